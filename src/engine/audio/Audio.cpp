@@ -1,0 +1,7 @@
+#include "engine/audio/Audio.h"
+
+namespace engine {
+
+void Audio::step() {}
+
+} // namespace engine

@@ -1,0 +1,7 @@
+#include "engine/draw/Renderer.h"
+
+namespace engine {
+
+void Renderer::draw() {}
+
+} // namespace engine

@@ -1,0 +1,7 @@
+#include "engine/net/Transfers.h"
+
+namespace engine {
+
+void Transfers::finish() {}
+
+} // namespace engine

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "engine/object/Registered.h"
+#include "engine/value/Value.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+namespace engine {
+
+class Copying;
+class FieldContext;
+
+// One authored field of a class.
+class Field {
+public:
+    Field(std::string name, std::string description) : name(std::move(name)), description(std::move(description)) {}
+    virtual ~Field() = default;
+
+    // Writes a text or a loose value into the field; says false and changes nothing when the value doesn't fit.
+    virtual bool set(Registered &object, const Value &value, FieldContext &context) const = 0;
+    virtual Value get(const Registered &object) const = 0;
+    virtual void copy(const Registered &from, Registered &to, const Copying &copying) const = 0;
+
+    const std::string name;
+    const std::string description; // such as "Int32 _count"
+};
+
+// One method that may be called by name.
+class Method {
+public:
+    Method(std::string name, std::string description, std::size_t parameters)
+        : name(std::move(name)), description(std::move(description)), parameters(parameters) {}
+    virtual ~Method() = default;
+
+    // Converts the arguments to the parameters' types; surplus ones are ignored. Throws convert::Failure where one is
+    // missing or unreadable. A static method ignores the object.
+    virtual Value call(Registered *object, std::span<const Value> arguments) const = 0;
+
+    const std::string name;
+    const std::string description; // such as "Void tapPlay(System.String)"
+    const std::size_t parameters;
+};
+
+// What is known of a class at run time. There is one for each class, registered or not.
+class ClassInfo {
+public:
+    // Which of the frame's callbacks the class has.
+    struct Callbacks {
+        bool update = false;
+        bool lateUpdate = false;
+        bool fixedStep = false;
+    };
+    using Make = Registered *(*)();
+    using Constructor = std::function<std::shared_ptr<Registered>(std::span<const Value>)>;
+
+    template <class T> static const ClassInfo &of();
+    // By the name in the code; nested classes as "Outer.Inner". None when no such class is registered.
+    static const ClassInfo *find(std::string_view name);
+    // The class of a living object.
+    static const ClassInfo &of(const Registered &object);
+    // All registered classes, by name.
+    static std::vector<const ClassInfo *> all();
+
+    const std::string &name() const { return _name; }
+    std::string_view shortName() const; // "Inner" of "Outer.Inner"
+    const ClassInfo *base() const { return _base; }
+    bool is(const ClassInfo &other) const;
+    const Callbacks &callbacks() const { return _callbacks; }
+    // A small number of its own, for tables by class.
+    std::size_t number() const { return _number; }
+
+    // A new object of this class; none when the class can't be made without arguments.
+    Registered *make() const { return _make ? _make() : nullptr; }
+    std::shared_ptr<Registered> make(std::size_t constructor, std::span<const Value> arguments) const;
+
+    // The newest class first, then its bases: an own member hides an inherited one.
+    const Field *field(std::string_view name) const;
+    const Method *method(std::string_view name) const;
+    const ClassInfo *state(std::string_view shortName) const;
+
+    // Own members, in the order of registration.
+    std::span<const std::unique_ptr<Field>> fields() const;
+    std::span<const std::unique_ptr<Method>> methods() const;
+
+    // Copies all authored fields, inherited ones first.
+    void copyFields(const Registered &from, Registered &to, const Copying &copying) const;
+
+private:
+    friend class Registered;
+    template <class, class> friend class Registration;
+
+    struct Members {
+        std::vector<std::unique_ptr<Field>> fields;
+        std::vector<std::unique_ptr<Method>> methods;
+        std::vector<std::pair<std::string, const ClassInfo *>> states;
+        std::vector<Constructor> constructors;
+    };
+
+    ClassInfo(const std::type_info &type, Make make);
+
+    void enter(const char *name, const ClassInfo &base, Callbacks callbacks, void (*describe)());
+    // Asked for on first use, so that a start-up pays only for the classes that it needs.
+    const Members &members() const;
+    // The class whose REGISTER block runs.
+    static Members &described();
+
+    std::string _name;
+    std::size_t _number;
+    const ClassInfo *_base = nullptr;
+    Make _make;
+    Callbacks _callbacks;
+    void (*_describe)() = nullptr;
+    mutable std::unique_ptr<Members> _members;
+};
+
+template <class T> const ClassInfo &ClassInfo::of() {
+    static ClassInfo info(typeid(T), []() -> Make {
+        if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
+            return []() -> Registered * { return new T; };
+        else
+            return nullptr;
+    }());
+    return info;
+}
+
+} // namespace engine

@@ -1,0 +1,219 @@
+#pragma once
+
+#include "engine/object/FieldType.h"
+
+#include <tuple>
+
+// Sources that hold a REGISTER block include this header; see Registered.h.
+#define REGISTER(Class, Base)                                                                                          \
+    static const ::engine::Registration<Class, Base> ENGINE_REGISTRATION(__LINE__)(#Class);                            \
+    void Class::registerMembers()
+#define ENGINE_REGISTRATION(line) ENGINE_REGISTRATION_NAME(line)
+#define ENGINE_REGISTRATION_NAME(line) registration##line
+
+namespace engine {
+
+// Resolves "#name" in the running scene: for calls by name, which come from no template.
+FieldContext &sceneContext();
+
+namespace registration {
+
+template <class Class, class T> class MemberField final : public Field {
+public:
+    MemberField(const char *name, T Class::*member)
+        : Field(name, std::string(FieldType<T>::name) + " " + name), _member(member) {}
+    bool set(Registered &object, const Value &value, FieldContext &context) const override {
+        return FieldType<T>::read(value, context, static_cast<Class &>(object).*_member);
+    }
+    Value get(const Registered &object) const override {
+        return FieldType<T>::write(static_cast<const Class &>(object).*_member);
+    }
+    void copy(const Registered &from, Registered &to, const Copying &copying) const override {
+        FieldType<T>::copy(static_cast<const Class &>(from).*_member, static_cast<Class &>(to).*_member, copying);
+    }
+
+private:
+    T Class::*_member;
+};
+
+template <class Class, class Get, class Set> class Property final : public Field {
+    using T = std::decay_t<std::invoke_result_t<Get, const Class &>>;
+
+public:
+    Property(const char *name, Get get, Set set)
+        : Field(name, std::string(FieldType<T>::name) + " " + name), _get(get), _set(set) {}
+    bool set(Registered &object, const Value &value, FieldContext &context) const override {
+        T read{};
+        if (!FieldType<T>::read(value, context, read))
+            return false;
+        std::invoke(_set, static_cast<Class &>(object), std::move(read));
+        return true;
+    }
+    Value get(const Registered &object) const override {
+        return FieldType<T>::write(std::invoke(_get, static_cast<const Class &>(object)));
+    }
+    void copy(const Registered &from, Registered &to, const Copying &copying) const override {
+        T moved{};
+        FieldType<T>::copy(std::invoke(_get, static_cast<const Class &>(from)), moved, copying);
+        std::invoke(_set, static_cast<Class &>(to), std::move(moved));
+    }
+
+private:
+    Get _get;
+    Set _set;
+};
+
+template <class T> constexpr const char *typeName() {
+    if constexpr (std::is_void_v<T>)
+        return "Void";
+    else if constexpr (requires { FieldType<std::decay_t<T>>::name; })
+        return FieldType<std::decay_t<T>>::name;
+    else
+        return "Object";
+}
+
+template <class... Arguments> std::string describe(const char *result, const char *name) {
+    std::string text = std::string(result) + " " + name + "(";
+    const char *separator = "";
+    ((text += separator, text += typeName<Arguments>(), separator = ", "), ...);
+    return text + ")";
+}
+
+template <class T> T argument(std::span<const Value> arguments, std::size_t index) {
+    T converted{};
+    if (index >= arguments.size() || !FieldType<T>::read(arguments[index], sceneContext(), converted))
+        throw convert::Failure("argument " + std::to_string(index + 1) + " is missing or of the wrong type");
+    return converted;
+}
+
+// Calls with the arguments converted to the types that the function takes.
+template <class... Arguments, class Function> decltype(auto) apply(Function &&function, std::span<const Value> values) {
+    return [&]<std::size_t... index>(std::index_sequence<index...>) -> decltype(auto) {
+        return function(argument<std::decay_t<Arguments>>(values, index)...);
+    }(std::index_sequence_for<Arguments...>());
+}
+
+template <class Function, class Result, class... Arguments> class FunctionMethod final : public Method {
+public:
+    FunctionMethod(const char *name, Function function)
+        : Method(name, describe<Arguments...>(typeName<Result>(), name), sizeof...(Arguments)), _function(function) {}
+    Value call(Registered *object, std::span<const Value> values) const override {
+        const auto run = [&](auto &&...arguments) -> Result {
+            return _function(object, std::forward<decltype(arguments)>(arguments)...);
+        };
+        if constexpr (requires(Result result) { FieldType<std::decay_t<Result>>::write(result); }) {
+            return FieldType<std::decay_t<Result>>::write(apply<Arguments...>(run, values));
+        } else {
+            apply<Arguments...>(run, values);
+            return {};
+        }
+    }
+
+private:
+    Function _function;
+};
+
+template <class Result, class... Arguments, class Function>
+std::unique_ptr<Method> makeMethod(const char *name, Function function) {
+    return std::make_unique<FunctionMethod<Function, Result, Arguments...>>(name, function);
+}
+
+template <class Class> Class &receiver(Registered *object) {
+    if (!object)
+        throw convert::Failure("a method was called without its object");
+    return static_cast<Class &>(*object);
+}
+
+} // namespace registration
+
+template <class Class, class T> void Registered::field(const char *name, T Class::*member) {
+    ClassInfo::described().fields.push_back(std::make_unique<registration::MemberField<Class, T>>(name, member));
+}
+
+template <class Class, class T, class Set>
+void Registered::property(const char *name, T (Class::*get)() const, void (Class::*set)(Set)) {
+    ClassInfo::described().fields.push_back(
+        std::make_unique<registration::Property<Class, decltype(get), decltype(set)>>(name, get, set));
+}
+
+template <class Class, class Result, class... Arguments>
+void Registered::method(const char *name, Result (Class::*function)(Arguments...)) {
+    ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
+        name, [function](Registered *object, auto &&...arguments) -> Result {
+            return (registration::receiver<Class>(object).*function)(std::forward<decltype(arguments)>(arguments)...);
+        }));
+}
+
+template <class Class, class Result, class... Arguments>
+void Registered::method(const char *name, Result (Class::*function)(Arguments...) const) {
+    ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
+        name, [function](Registered *object, auto &&...arguments) -> Result {
+            return (registration::receiver<Class>(object).*function)(std::forward<decltype(arguments)>(arguments)...);
+        }));
+}
+
+template <class Result, class... Arguments>
+void Registered::method(const char *name, Result (*function)(Arguments...)) {
+    ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
+        name, [function](Registered *, auto &&...arguments) -> Result {
+            return function(std::forward<decltype(arguments)>(arguments)...);
+        }));
+}
+
+template <class State> void Registered::state(const char *name) {
+    ClassInfo::described().states.emplace_back(name, &ClassInfo::of<State>());
+}
+
+template <class Class, class... Arguments> void Registered::constructor() {
+    ClassInfo::described().constructors.push_back([](std::span<const Value> values) -> std::shared_ptr<Registered> {
+        return registration::apply<Arguments...>(
+            [](auto &&...arguments) {
+                return std::make_shared<Class>(std::forward<decltype(arguments)>(arguments)...);
+            },
+            values);
+    });
+}
+
+// Enters a class into the register while the process starts.
+template <class Class, class Base> class Registration {
+public:
+    explicit Registration(const char *name) {
+        ClassInfo::Callbacks callbacks;
+        if constexpr (requires(Class &object) { object.update(); object.lateUpdate(); object.fixedStep(); })
+            callbacks = {overrides(&Class::update), overrides(&Class::lateUpdate), overrides(&Class::fixedStep)};
+        const_cast<ClassInfo &>(ClassInfo::of<Class>()).enter(name, ClassInfo::of<Base>(), callbacks, describe());
+    }
+
+private:
+    // A callback that nobody overrode is still Component's own.
+    template <class Declaring> static constexpr bool overrides(void (Declaring::*)()) {
+        return !std::is_same_v<Declaring, Component>;
+    }
+    static auto describe() { return &Class::registerMembers; }
+};
+
+template <class T> bool FieldType<Ref<T>>::read(const Value &value, FieldContext &context, Ref<T> &out) {
+    if (value.kind() == Value::Kind::Object || value.isNone()) {
+        out = value.object().template as<T>();
+        return value.isNone() || out.exists();
+    }
+    const std::string_view text = value.text();
+    if (text.empty()) {
+        out = nullptr;
+        return true;
+    }
+    Ref<T> found;
+    if (text.starts_with('#')) {
+        if constexpr (std::is_same_v<T, SceneObject>)
+            found = context.object(text.substr(1));
+        else if (const Ref<SceneObject> object = context.object(text.substr(1)))
+            found = object->template find<T>();
+    } else {
+        found = context.asset(ClassInfo::of<T>(), text).template as<T>();
+    }
+    if (found)
+        out = found;
+    return found.exists();
+}
+
+} // namespace engine

@@ -1,0 +1,249 @@
+#define GLM_ENABLE_EXPERIMENTAL
+#include "engine/object/Transform.h"
+
+#include "engine/object/SceneObject.h"
+#include "engine/ui/Layout.h"
+
+#include <glm/gtx/euler_angles.hpp>
+
+namespace engine {
+
+namespace {
+
+float wrapAngle(float degrees) {
+    const float wrapped = std::fmod(degrees, 360.0f);
+    return wrapped < 0 ? wrapped + 360 : wrapped;
+}
+
+glm::vec3 wrapAngles(glm::vec3 degrees) { return {wrapAngle(degrees.x), wrapAngle(degrees.y), wrapAngle(degrees.z)}; }
+
+glm::mat4 rotation(glm::vec3 degrees) {
+    const glm::vec3 angles = glm::radians(degrees);
+    return glm::eulerAngleYXZ(angles.y, angles.x, angles.z);
+}
+
+} // namespace
+
+const Transform *Transform::parent() const {
+    const SceneObject *parent = _object.rawParent();
+    return parent ? &parent->transform() : nullptr;
+}
+
+void Transform::copyFrom(const Transform &other) {
+    _position = other._position;
+    _angles = other._angles;
+    _scale = other._scale;
+    _anchorMin = other._anchorMin;
+    _anchorMax = other._anchorMax;
+    _pivot = other._pivot;
+    _anchoredPosition = other._anchoredPosition;
+    _sizeDelta = other._sizeDelta;
+    _isRect = other._isRect;
+}
+
+void Transform::moved() {
+    if (_stale)
+        return;
+    _stale = true;
+    for (SceneObject *child : _object.rawChildren())
+        child->transform().moved();
+}
+
+void Transform::resized() {
+    moved();
+    _object.layoutChanged();
+}
+
+void Transform::refresh() const {
+    if (!_stale)
+        return;
+    const Transform *const above = parent();
+    if (above)
+        above->refresh();
+    if (_isRect) {
+        const glm::vec2 room = above && above->_isRect ? above->_size : glm::vec2(0);
+        const glm::vec2 origin = above && above->_isRect ? above->_pivot : glm::vec2(0);
+        _size = room * (_anchorMax - _anchorMin) + _sizeDelta;
+        _place = room * (glm::mix(_anchorMin, _anchorMax, _pivot) - origin) + _anchoredPosition;
+    } else {
+        _place = glm::vec2(_position);
+    }
+
+    glm::mat4 local(1);
+    if (_angles.x != 0 || _angles.y != 0) {
+        local = rotation(_angles);
+    } else if (_angles.z != 0) {
+        const float angle = glm::radians(_angles.z);
+        const float sine = std::sin(angle), cosine = std::cos(angle);
+        local[0] = {cosine, sine, 0, 0};
+        local[1] = {-sine, cosine, 0, 0};
+    }
+    local[0] *= _scale.x;
+    local[1] *= _scale.y;
+    local[2] *= _scale.z;
+    local[3] = {_place, _position.z, 1};
+    _toWorld = above ? above->_toWorld * local : local;
+    _stale = false;
+    ++_version;
+}
+
+std::uint32_t Transform::version() const {
+    refresh();
+    return _version;
+}
+
+const glm::mat4 &Transform::toWorld() const {
+    Layout::settle();
+    refresh();
+    return _toWorld;
+}
+
+// --- Local values ---
+
+glm::vec3 Transform::localPosition() const {
+    if (!_isRect)
+        return _position;
+    Layout::settle();
+    refresh();
+    return {_place, _position.z};
+}
+
+void Transform::setLocalPosition(glm::vec3 position) {
+    if (_isRect) {
+        refresh();
+        _anchoredPosition += glm::vec2(position) - _place;
+        _position.z = position.z;
+    } else {
+        _position = position;
+    }
+    moved();
+}
+
+void Transform::setLocalAngles(glm::vec3 degrees) {
+    _angles = wrapAngles(degrees);
+    moved();
+}
+
+void Transform::setLocalScale(glm::vec3 scale) {
+    _scale = scale;
+    moved();
+}
+
+// --- The place on the screen ---
+
+glm::vec3 Transform::worldPosition() const { return glm::vec3(toWorld()[3]); }
+
+void Transform::setWorldPosition(glm::vec3 position) {
+    const Transform *const above = parent();
+    setLocalPosition(above ? above->toLocal(position) : position);
+}
+
+glm::vec3 Transform::worldAngles() const {
+    glm::mat4 turned = rotation(_angles);
+    for (const Transform *above = parent(); above; above = above->parent())
+        turned = rotation(above->_angles) * turned;
+    glm::vec3 angles;
+    glm::extractEulerAngleYXZ(turned, angles.y, angles.x, angles.z);
+    return wrapAngles(glm::degrees(angles));
+}
+
+void Transform::setWorldAngles(glm::vec3 degrees) {
+    glm::mat4 above(1);
+    for (const Transform *transform = parent(); transform; transform = transform->parent())
+        above = rotation(transform->_angles) * above;
+    glm::vec3 angles;
+    glm::extractEulerAngleYXZ(glm::transpose(above) * rotation(degrees), angles.y, angles.x, angles.z);
+    setLocalAngles(glm::degrees(angles));
+}
+
+glm::vec3 Transform::worldScale() const {
+    glm::vec3 scale = _scale;
+    for (const Transform *above = parent(); above; above = above->parent())
+        scale *= above->_scale;
+    return scale;
+}
+
+glm::vec3 Transform::toWorld(glm::vec3 local) const { return glm::vec3(toWorld() * glm::vec4(local, 1)); }
+
+glm::vec3 Transform::toLocal(glm::vec3 world) const {
+    return glm::vec3(glm::inverse(toWorld()) * glm::vec4(world, 1));
+}
+
+// --- Rectangles ---
+
+void Transform::makeRect() {
+    if (_isRect)
+        return;
+    _isRect = true;
+    resized();
+}
+
+void Transform::setAnchorMin(glm::vec2 anchor) { setAnchors(anchor, _anchorMax); }
+
+void Transform::setAnchorMax(glm::vec2 anchor) { setAnchors(_anchorMin, anchor); }
+
+void Transform::setAnchors(glm::vec2 min, glm::vec2 max) {
+    _anchorMin = min;
+    _anchorMax = max;
+    resized();
+}
+
+void Transform::setPivot(glm::vec2 pivot) {
+    _pivot = pivot;
+    moved();
+}
+
+void Transform::setAnchoredPosition(glm::vec2 position) {
+    _anchoredPosition = position;
+    moved();
+}
+
+void Transform::setSizeDelta(glm::vec2 size) {
+    if (size == _sizeDelta)
+        return;
+    _sizeDelta = size;
+    resized();
+}
+
+glm::vec2 Transform::offsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
+
+glm::vec2 Transform::offsetMax() const { return _anchoredPosition + _sizeDelta * (glm::vec2(1) - _pivot); }
+
+void Transform::setOffsets(glm::vec2 min, glm::vec2 max) {
+    _sizeDelta = max - min;
+    _anchoredPosition = glm::mix(min, max, _pivot);
+    resized();
+}
+
+void Transform::setSize(glm::vec2 size) {
+    const Transform *const above = parent();
+    const glm::vec2 room = above && above->_isRect ? above->rect().size() : glm::vec2(0);
+    setSizeDelta(size - room * (_anchorMax - _anchorMin));
+}
+
+Rect Transform::rect() const {
+    Layout::settle();
+    refresh();
+    const glm::vec2 corner = -_pivot * _size;
+    return {corner.x, corner.y, _size.x, _size.y};
+}
+
+std::array<glm::vec3, 4> Transform::worldCorners() const {
+    const Rect area = rect();
+    return {toWorld({area.x, area.y, 0}), toWorld({area.x, area.top(), 0}), toWorld({area.right(), area.top(), 0}),
+            toWorld({area.right(), area.y, 0})};
+}
+
+// The sides of the rectangle may be turned and mirrored: the point is inside when it lies on the same side of all four.
+bool Transform::containsScreenPoint(glm::vec2 point) const {
+    const auto corners = worldCorners();
+    int left = 0, right = 0;
+    for (std::size_t i = 0; i < 4; ++i) {
+        const glm::vec2 from(corners[i]), to(corners[(i + 1) % 4]);
+        const glm::vec2 side = to - from, way = point - from;
+        (side.x * way.y - side.y * way.x > 0 ? left : right)++;
+    }
+    return left == 4 || right == 4;
+}
+
+} // namespace engine
