@@ -1,7 +1,9 @@
 #pragma once
 
 #include <any>
+#include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <initializer_list>
 #include <string>
@@ -17,7 +19,7 @@ class ValueMap;
 
 // The one loose value: what JSON, game tables, rows, data bindings and calls by name carry. Lists and maps are shared
 // by reference: a copy sees the changes of all holders; `deepCopy` makes an independent one. Sixteen bytes, cheap to
-// copy; for the main thread only.
+// copy; for the main thread only. A list or map that holds itself is never freed.
 class Value {
 public:
     enum class Kind : std::uint8_t { None, Bool, Int, Long, Float, Double, Text, List, Map, Callback, Object, Any };
@@ -25,11 +27,13 @@ public:
 
     Value() = default;
     Value(std::nullptr_t) {}
-    Value(bool value);
-    Value(std::int32_t value);
-    Value(std::int64_t value);
-    Value(float value);
-    Value(double value);
+    template <std::same_as<bool> T> Value(T value) : Value(Kind::Bool, value) {} // a pointer is no flag
+    Value(std::int32_t value) : Value(Kind::Int, value) {}
+    Value(std::int64_t value) : Value(Kind::Long, value) {}
+    template <std::integral T> // sizes and other whole numbers
+    requires(!std::same_as<T, bool>) Value(T value) : Value(std::int64_t(value)) {}
+    Value(float value) : Value(Kind::Float, value) {}
+    Value(double value) : Value(Kind::Double, value) {}
     Value(const char *text);
     Value(std::string_view text);
     Value(const std::string &text) : Value(std::string_view(text)) {}
@@ -38,15 +42,23 @@ public:
     Value(Callback callback);
     Value(const Ref<Object> &object);
     // Any other program object, held by value: a colour, a shared pointer to a row.
-    template <class T> static Value of(T object) { return Value(std::any(std::move(object))); }
+    template <class T> static Value of(T object) { return box(std::any(std::move(object))); }
 
-    Value(const Value &other);
-    Value(Value &&other) noexcept;
-    Value &operator=(const Value &other);
-    Value &operator=(Value &&other) noexcept;
-    ~Value();
+    Value(const Value &other) noexcept { share(other); }
+    Value(Value &&other) noexcept { take(other); }
+    Value &operator=(const Value &other) noexcept { return *this = Value(other); }
+    Value &operator=(Value &&other) noexcept {
+        Value old;
+        old.take(*this);
+        take(other);
+        return *this;
+    }
+    ~Value() {
+        if (_length == counted && --content()->holders == 0)
+            free();
+    }
 
-    Kind kind() const;
+    Kind kind() const { return _kind; }
     bool isNone() const { return kind() == Kind::None; }
     bool isNumber() const; // Int, Long, Float or Double
     bool isText() const { return kind() == Kind::Text; }
@@ -58,7 +70,8 @@ public:
     bool flag() const;
     std::int64_t integer() const;
     double number() const;
-    std::string_view text() const;
+    std::string_view text() const &;
+    std::string text() && { return std::string(std::as_const(*this).text()); } // a view would outlive its value
     ValueList list() const;
     ValueMap map() const;
     const Callback &callback() const;
@@ -75,10 +88,42 @@ public:
     friend bool operator==(const Value &left, const Value &right);
 
 private:
-    explicit Value(std::any object);
+    friend class ValueList;
+    friend class ValueMap;
+
+    // What several values share; it goes with its last holder.
+    struct Shared {
+        std::uint32_t holders = 1;
+    };
+    struct LongText;
+    template <class T> struct Boxed;
+
+    static constexpr std::uint8_t counted = 255;
+
+    template <class T> Value(Kind kind, T plain) : _kind(kind) { std::memcpy(_content, &plain, sizeof plain); }
+    Value(Kind kind, Shared *shared) : _length(counted), _kind(kind) { std::memcpy(_content, &shared, sizeof shared); }
+    static Value box(std::any object);
     const std::any *any() const;
 
-    // Short texts and numbers stand here; of everything else this is a counted pointer.
+    template <class T> T plain() const {
+        T value;
+        std::memcpy(&value, _content, sizeof value);
+        return value;
+    }
+    Shared *content() const { return plain<Shared *>(); }
+    void share(const Value &other) {
+        std::memcpy(static_cast<void *>(this), &other, sizeof other);
+        if (_length == counted)
+            ++content()->holders;
+    }
+    void take(Value &other) {
+        std::memcpy(static_cast<void *>(this), &other, sizeof other);
+        other._length = 0;
+        other._kind = Kind::None;
+    }
+    void free();
+
+    // Flags, numbers and short texts stand here, with zeros behind them; of everything else this is the pointer.
     alignas(8) unsigned char _content[14] = {};
     std::uint8_t _length = 0;
     Kind _kind = Kind::None;
