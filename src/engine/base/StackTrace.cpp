@@ -1,6 +1,7 @@
 #include "engine/base/StackTrace.h"
 
 #include <array>
+#include <cstdlib>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -44,9 +45,9 @@ std::string thrownStack() { return describe(thrown, 1); }
 } // namespace engine
 
 // Notes the stack of every exception on its way: where it is caught, the stack of its origin is gone.
-extern "C" __attribute__((noreturn, visibility("default"))) void __cxa_throw(void *exception, std::type_info *type,
+extern "C" __attribute__((noreturn, visibility("default"))) void __cxa_throw(void *exception, void *type,
                                                                              void (*destroy)(void *)) {
-    using Throw = void (*)(void *, std::type_info *, void (*)(void *));
+    using Throw = void (*)(void *, void *, void (*)(void *));
     static const Throw next = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
     engine::thrown.count = backtrace(engine::thrown.addresses.data(), int(engine::thrown.addresses.size()));
     next(exception, type, destroy);

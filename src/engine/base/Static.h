@@ -25,7 +25,7 @@ private:
 
 // Process-wide state that a test can put back to its first moment. Made on first use, so that it may be used while
 // other sources still initialise theirs.
-template <class T> class Static : StaticState {
+template <class T> class Static final : StaticState {
 public:
     explicit Static(T (*make)() = [] { return T(); }) : _make(make) {}
 

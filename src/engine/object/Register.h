@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/FieldType.h"
+#include "engine/object/SceneObject.h"
 
 #include <tuple>
 
@@ -207,7 +208,7 @@ template <class T> bool FieldType<Ref<T>>::read(const Value &value, FieldContext
         if constexpr (std::is_same_v<T, SceneObject>)
             found = context.object(text.substr(1));
         else if (const Ref<SceneObject> object = context.object(text.substr(1)))
-            found = object->template find<T>();
+            found = object->template component<T>();
     } else {
         found = context.asset(ClassInfo::of<T>(), text).template as<T>();
     }

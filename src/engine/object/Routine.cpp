@@ -2,6 +2,7 @@
 
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
+#include "engine/object/SceneObject.h"
 
 #include <list>
 
