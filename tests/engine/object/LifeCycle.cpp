@@ -80,7 +80,7 @@ protected:
 
 TEST_F(LifeCycle, CallbacksComeInOrder) {
     const auto parent = witness("parent");
-    const auto child = witness("child", parent);
+    witness("child", parent);
     EXPECT_EQ(told(), "parent created, parent enabled, child created, child enabled");
     frame();
     EXPECT_EQ(told(), "parent started, child started, parent update, child update, parent late, child late");
@@ -134,7 +134,8 @@ TEST_F(LifeCycle, ACallbackMayDestroyItsOwnObject) {
         const auto other = witness("other");
         const auto doomed = witness("doomed");
         frame();
-        doomed.exists() ? doomed->destroy() : void();
+        if (doomed.exists())
+            doomed->destroy();
         frame();
         EXPECT_FALSE(doomed.exists());
         EXPECT_TRUE(other.exists());
@@ -154,7 +155,7 @@ TEST_F(LifeCycle, ReferencesReadAsNoneAtOnce) {
         EXPECT_FALSE(Scene::find("child").exists());
     };
     parent->destroy();
-    parent.exists() ? FAIL() : void();
+    EXPECT_FALSE(parent.exists());
     EXPECT_EQ(component, nullptr);
     EXPECT_THROW(component->count = 1, NullReference);
     EXPECT_FALSE(Scene::find("child").exists());
