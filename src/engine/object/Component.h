@@ -4,6 +4,7 @@
 #include "engine/object/Ref.h"
 
 #include <functional>
+#include <string>
 
 namespace engine {
 
@@ -31,6 +32,9 @@ public:
     virtual void applicationFocused(bool) {}
     virtual void applicationPaused(bool) {}
     virtual void applicationQuits() {}
+
+    // What a player could tell of it: a text's text, a toggle's state. For tests and reports; empty for most.
+    virtual std::string inWords() const { return {}; }
 
     // The object that this component is on. It stays known until the memory goes.
     SceneObject &object() const { return *_object; }

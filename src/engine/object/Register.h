@@ -74,10 +74,9 @@ template <class T> constexpr const char *typeName() {
 }
 
 template <class... Arguments> std::string describe(const char *result, const char *name) {
-    std::string text = std::string(result) + " " + name + "(";
-    const char *separator = "";
-    ((text += separator, text += typeName<Arguments>(), separator = ", "), ...);
-    return text + ")";
+    std::string parameters;
+    ((parameters += (parameters.empty() ? "" : ", "), parameters += typeName<Arguments>()), ...);
+    return std::string(result) + " " + name + "(" + parameters + ")";
 }
 
 template <class T> T argument(std::span<const Value> arguments, std::size_t index) {

@@ -19,21 +19,29 @@ public:
         return load(ClassInfo::of<T>(), path).template as<T>();
     }
     static Ref<Object> load(const ClassInfo &kind, std::string_view path);
-    // All assets of a folder, by name.
+    // All assets at and below a folder, in the order of their paths.
     static std::vector<Ref<Object>> loadAll(const ClassInfo &kind, std::string_view folder);
+    // The paths of all assets of a kind, without folder and ending of the kind.
+    static std::vector<std::string> paths(const ClassInfo &kind);
 
-    // How a kind is found: its folder below the resource folders, its file endings, and its reader, which gets the
-    // whole file path and the asset's path. A kind without files (a sprite of an atlas) has no endings.
+    // How a kind of asset is found and read. Said once for each kind, in the source of its class.
     struct Kind {
+        // The kind's own folder, such as "templates"; paths may name it or leave it out.
         std::string folder;
+        // Its files' endings, such as ".xml".
         std::vector<std::string> endings;
-        std::function<Ref<Object>(const std::string &file, std::string_view path)> read;
+        // Gets the file and the asset's path; none when the file can't be read, which the reader has then reported.
+        std::function<Ref<Object>(const std::string &file, const std::string &path)> read;
+        // For kinds whose assets are no files of their own, such as the pictures of an atlas: all their paths.
+        std::function<std::vector<std::string>()> list = {};
     };
-    static void add(const ClassInfo &kind, Kind how);
+    struct Registration {
+        Registration(const ClassInfo &kind, Kind how);
+    };
 
     // The file of a path below the resource folders, whatever its letter case; empty when there is none.
     static std::string file(std::string_view path);
-    // Searched in this order.
+    // Searched in this order. At first the folder "assets" beside the program.
     static void setFolders(std::vector<std::string> folders);
 };
 

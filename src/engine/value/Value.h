@@ -100,7 +100,9 @@ private:
 
     static constexpr std::uint8_t counted = 255;
 
-    template <class T> Value(Kind kind, T plain) : _kind(kind) { std::memcpy(_content, &plain, sizeof plain); }
+    template <class T>
+        requires std::is_arithmetic_v<T>
+    Value(Kind kind, T plain) : _kind(kind) { std::memcpy(_content, &plain, sizeof plain); }
     Value(Kind kind, Shared *shared) : _length(counted), _kind(kind) { std::memcpy(_content, &shared, sizeof shared); }
     static Value box(std::any object);
     const std::any *any() const;

@@ -1,0 +1,50 @@
+#include "benchmarks/Figure.h"
+
+#include <cstdio>
+#include <map>
+#include <string>
+
+namespace {
+
+std::map<std::string, double> &limits() {
+    static std::map<std::string, double> all;
+    return all;
+}
+
+// One line for each figure: name, value, limit.
+class FigureReporter : public benchmark::BenchmarkReporter {
+public:
+    bool ReportContext(const Context &) override { return true; }
+
+    void ReportRuns(const std::vector<Run> &runs) override {
+        for (const Run &run : runs) {
+            const std::string name = run.run_name.function_name;
+            const auto counter = run.counters.find("figure");
+            const double value = counter != run.counters.end() ? counter->second.value : run.GetAdjustedRealTime();
+            const auto limit = limits().find(name);
+            if (limit == limits().end()) {
+                std::printf("%-40s %12.4f\n", name.c_str(), value);
+                continue;
+            }
+            const bool over = run.error_occurred || value > limit->second;
+            std::printf("%-40s %12.4f %12.4f%s\n", name.c_str(), value, limit->second, over ? "  OVER" : "");
+            missed += over;
+        }
+    }
+
+    int missed = 0;
+};
+
+} // namespace
+
+figures::Limit::Limit(const char *name, double most) { limits()[name] = most; }
+
+int main(int count, char **arguments) {
+    benchmark::Initialize(&count, arguments);
+    if (benchmark::ReportUnrecognizedArguments(count, arguments))
+        return 1;
+    std::printf("%-40s %12s %12s\n", "figure", "value", "limit");
+    FigureReporter reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    return reporter.missed > 0;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// An authored tree of scene objects, read from an XML file, of which copies are made. Elements in lower case are
+// objects, elements named like a class are components, attributes are authored fields:
+//
+//     <object name="welcome" size="980 560" at="centre">
+//         <Image sprite="ui/panelParchment"/>
+//         <object name="message" anchors="fill" offsets="60 120 60 60">
+//             <Text text="Howdy!" size="44"/>
+//         </object>
+//         <use template="ui/button" name="okay" at="bottom" y="70" label="Play" click="#welcome.tapOkay"/>
+//     </object>
+//
+// `use` puts another template there; attributes that no object has are that template's parameters, which it names as
+// "{label}", or "{label:text without it}". Further objects and components inside `use` are added to it.
+class Template : public Object {
+    REGISTERED;
+
+public:
+    static Ref<Template> load(std::string_view path);
+    // For text at hand. Problems are logged as "file:line: what is wrong"; the rest of the template is built.
+    static Ref<Template> parse(const std::string &xml, const std::string &file);
+
+    ~Template() override;
+
+    // A copy in the scene, named like the template and created before this returns.
+    Ref<SceneObject> make(const Ref<SceneObject> &parent = nullptr, bool keepWorldPlace = false) const;
+    // The tree itself. It never wakes.
+    const Ref<SceneObject> &prototype() const { return _prototype; }
+    const std::vector<std::string> &problems() const { return _problems; }
+
+private:
+    friend class TemplateReader;
+
+    Ref<SceneObject> _prototype;
+    std::vector<std::string> _problems;
+};
+
+} // namespace engine

@@ -1,0 +1,12 @@
+#include "engine/device/Window.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+
+using namespace engine;
+
+int main() {
+    Window::open("Pellwick", {1600, 900});
+    Scene::setContent([] { Template::load("scene")->make(); });
+    Scene::load();
+    Window::run();
+}

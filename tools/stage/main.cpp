@@ -1,0 +1,127 @@
+#include "engine/device/Screen.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+#include "engine/value/Convert.h"
+#include "tests/support/Driver.h"
+
+#include <cstdio>
+#include <iostream>
+#include <sstream>
+
+using namespace engine;
+
+namespace {
+
+struct Options {
+    std::string scene = "scene";
+    glm::ivec2 size{1920, 1080};
+};
+
+// What the player types after a command's first word.
+class Line {
+public:
+    explicit Line(const std::string &text) : _words(text) {}
+
+    std::string word() {
+        std::string next;
+        _words >> next;
+        return next;
+    }
+    double number(double otherwise = 0) { return convert::parseNumber(word()).value_or(otherwise); }
+    glm::vec2 point() {
+        const double x = number();
+        return {x, number()};
+    }
+    std::string rest() {
+        std::string text;
+        std::getline(_words >> std::ws, text);
+        return text;
+    }
+
+private:
+    std::istringstream _words;
+};
+
+bool fail(const std::string &line, const std::string &why, const Driver &driver) {
+    std::printf("failed: %s\n%s; this was on the screen:\n%s", line.c_str(), why.c_str(), driver.tree().c_str());
+    return false;
+}
+
+bool perform(const std::string &text, Driver &driver) {
+    Line line(text);
+    const std::string command = line.word();
+    if (command.empty() || command[0] == '#')
+        return true;
+    if (command == "until") {
+        const std::string name = line.word();
+        return driver.until(name, line.number(10)) || fail(text, "it never appeared", driver);
+    }
+    if (command == "tap") {
+        const std::string name = line.word();
+        if (const auto x = convert::parseNumber(name)) {
+            driver.tap({float(*x), float(line.number())});
+            return true;
+        }
+        return driver.tap(name) || fail(text, "there is no such object", driver);
+    }
+    if (command == "drag") {
+        const glm::vec2 from = line.point(), to = line.point();
+        driver.drag(from, to, line.number(0.3));
+    } else if (command == "key") {
+        driver.key(line.word());
+    } else if (command == "type") {
+        driver.type(line.rest());
+    } else if (command == "wait") {
+        driver.step(line.number(1));
+    } else if (command == "shot") {
+        return driver.shot(line.rest()) || fail(text, "the picture can't be written", driver);
+    } else if (command == "tree") {
+        std::printf("%s", driver.tree(line.word()).c_str());
+    } else if (command == "expect") {
+        const std::string name = line.word(), words = line.rest();
+        return driver.shows(name, words) || fail(text, "the text isn't shown there", driver);
+    } else {
+        return fail(text, "there is no such command", driver);
+    }
+    return true;
+}
+
+bool readOptions(int count, char **arguments, Options &options) {
+    for (int i = 1; i + 1 < count; i += 2) {
+        const std::string_view name = arguments[i];
+        const std::string value = arguments[i + 1];
+        if (name == "--template")
+            options.scene = value;
+        else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
+            continue;
+        else
+            return false;
+    }
+    return count % 2 == 1;
+}
+
+} // namespace
+
+int main(int count, char **arguments) {
+    Options options;
+    if (!readOptions(count, arguments, options)) {
+        std::fprintf(stderr, "usage: stage [--template PATH] [--size WIDTHxHEIGHT] < commands\n");
+        return 2;
+    }
+    Driver driver;
+    Screen::setSize(options.size);
+    const Ref<Template> scene = Template::load(options.scene);
+    if (!scene) {
+        std::fprintf(stderr, "there is no template %s\n", options.scene.c_str());
+        return 2;
+    }
+    Scene::setContent([scene] { scene->make(); });
+    Scene::load();
+    driver.step(0.1);
+
+    bool good = true;
+    for (std::string line; good && std::getline(std::cin, line);)
+        good = perform(line, driver);
+    std::fflush(stdout);
+    return good ? 0 : 1;
+}
