@@ -21,7 +21,8 @@ bool showsFront(const Transform &transform) {
 
 bool letsTapsThrough(const SceneObject &object) {
     for (Component *component : object.rawComponents())
-        if (const auto *group = castComponent<CanvasGroup>(*component); group && group->isActive() && !group->blocksTaps())
+        if (const auto *group = castComponent<CanvasGroup>(*component);
+            group && group->isActive() && !group->blocksTaps())
             return true;
     return false;
 }

@@ -36,7 +36,9 @@ struct State {
 };
 Static<State> state;
 
-Pointer &pointer(int finger) { return state->pointers.try_emplace(finger, finger).first->second; }
+Pointer &pointer(int finger) {
+    return state->pointers.try_emplace(finger, finger).first->second;
+}
 
 // --- What can be read ---
 
@@ -162,16 +164,34 @@ void Input::dispatch() {
         pointer.lookAgain();
 }
 
-const std::vector<Touch> &Input::touches() { return state->touches; }
-glm::vec2 Input::mousePosition() { return pointer(0).position(); }
-bool Input::mouseButton() { return touch(0) != nullptr; }
-glm::vec2 Input::wheel() { return state->wheel; }
-bool Input::isKeyHeld(std::string_view key) { return state->held.contains(key); }
-bool Input::wentDown(std::string_view key) { return state->down.contains(key); }
-bool Input::wentUp(std::string_view key) { return state->up.contains(key); }
-const std::string &Input::typedText() { return state->text; }
+const std::vector<Touch> &Input::touches() {
+    return state->touches;
+}
+glm::vec2 Input::mousePosition() {
+    return pointer(0).position();
+}
+bool Input::mouseButton() {
+    return touch(0) != nullptr;
+}
+glm::vec2 Input::wheel() {
+    return state->wheel;
+}
+bool Input::isKeyHeld(std::string_view key) {
+    return state->held.contains(key);
+}
+bool Input::wentDown(std::string_view key) {
+    return state->down.contains(key);
+}
+bool Input::wentUp(std::string_view key) {
+    return state->up.contains(key);
+}
+const std::string &Input::typedText() {
+    return state->text;
+}
 
-std::vector<Ref<SceneObject>> Input::under(glm::vec2 point) { return HitTest::all(point); }
+std::vector<Ref<SceneObject>> Input::under(glm::vec2 point) {
+    return HitTest::all(point);
+}
 
 bool Input::isPointerOverElement() {
     return std::any_of(state->pointers.begin(), state->pointers.end(),
@@ -179,9 +199,8 @@ bool Input::isPointerOverElement() {
 }
 
 bool Input::isPointerOver(const SceneObject &object) {
-    return std::any_of(state->pointers.begin(), state->pointers.end(), [&](const auto &entry) {
-        return entry.second.over() && entry.second.over()->isBelow(object);
-    });
+    return std::any_of(state->pointers.begin(), state->pointers.end(),
+                       [&](const auto &entry) { return entry.second.over() && entry.second.over()->isBelow(object); });
 }
 
 // A device may report many steps of one movement in a frame; only where it led counts.
@@ -199,10 +218,20 @@ void Input::pointerPressed(int pointer, glm::vec2 position) {
 void Input::pointerReleased(int pointer, glm::vec2 position) {
     state->waiting.push_back({Fed::Kind::Release, pointer, position});
 }
-void Input::pointerCanceled(int pointer) { state->waiting.push_back({Fed::Kind::Cancel, pointer}); }
-void Input::wheelTurned(glm::vec2 amount) { state->waiting.push_back({Fed::Kind::Wheel, 0, amount}); }
-void Input::keyPressed(std::string_view key) { state->waiting.push_back({Fed::Kind::KeyDown, 0, {}, std::string(key)}); }
-void Input::keyReleased(std::string_view key) { state->waiting.push_back({Fed::Kind::KeyUp, 0, {}, std::string(key)}); }
-void Input::textTyped(std::string_view text) { state->waiting.push_back({Fed::Kind::Text, 0, {}, std::string(text)}); }
+void Input::pointerCanceled(int pointer) {
+    state->waiting.push_back({Fed::Kind::Cancel, pointer});
+}
+void Input::wheelTurned(glm::vec2 amount) {
+    state->waiting.push_back({Fed::Kind::Wheel, 0, amount});
+}
+void Input::keyPressed(std::string_view key) {
+    state->waiting.push_back({Fed::Kind::KeyDown, 0, {}, std::string(key)});
+}
+void Input::keyReleased(std::string_view key) {
+    state->waiting.push_back({Fed::Kind::KeyUp, 0, {}, std::string(key)});
+}
+void Input::textTyped(std::string_view text) {
+    state->waiting.push_back({Fed::Kind::Text, 0, {}, std::string(text)});
+}
 
 } // namespace engine
