@@ -16,6 +16,9 @@ public:
     void setColour(const Colour &colour) { _colour = colour; }
     float alpha() const { return _colour.alpha; }
     void setAlpha(float alpha) { _colour.alpha = alpha; }
+    // What the state of a control lays over the colour; it is neither authored nor copied.
+    void setTint(const Colour &tint) { _tint = tint; }
+    Colour tintedColour() const { return _colour * _tint; }
     const Ref<Material> &material() const { return _material; }
     void setMaterial(const Ref<Material> &material); // none restores the default
     bool takesTaps() const { return _takesTaps; }
@@ -35,6 +38,7 @@ protected:
 
 private:
     Colour _colour;
+    Colour _tint;
     Ref<Material> _material;
     bool _takesTaps = true;
     bool _stale = true;

@@ -1,16 +1,16 @@
 #pragma once
 
 #include "engine/input/PointerEvent.h"
+#include "engine/object/SceneObject.h"
 
 #include <string>
 #include <vector>
 
 namespace engine {
 
-class SceneObject;
-
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
+// A finger on the screen as a frame finds it. What was pressed and released between two frames is seen in both.
 struct Touch {
     int finger = 0;
     TouchPhase phase = TouchPhase::Began;
@@ -31,13 +31,17 @@ public:
     static bool isKeyHeld(std::string_view key);
     static bool wentDown(std::string_view key);
     static bool wentUp(std::string_view key);
+    static const std::string &typedText();
 
     // All elements that take taps under a point, topmost first, over all canvases.
     static std::vector<Ref<SceneObject>> under(glm::vec2 point);
+    // Whether the mouse or a finger is over an element at all, or over this object or something below it.
+    static bool isPointerOverElement();
     static bool isPointerOver(const SceneObject &object);
 
-    // Sends an event to one object alone, whether or not anybody there handles it.
-    template <class Handler> static bool send(SceneObject &object, void (Handler::*handler)(PointerEvent &), PointerEvent &event);
+    // Sends an event to one object alone, and says whether anybody there handles it.
+    template <class Handler>
+    static bool send(SceneObject &object, void (Handler::*handler)(PointerEvent &), PointerEvent &event);
 
     // --- Fed from outside ---
     static void pointerMoved(int pointer, glm::vec2 position);
@@ -52,5 +56,17 @@ public:
     // The step of a frame, for the loop alone.
     static void dispatch();
 };
+
+template <class Handler>
+bool Input::send(SceneObject &object, void (Handler::*handler)(PointerEvent &), PointerEvent &event) {
+    bool handled = false;
+    for (const Ref<Component> &component : object.components<Component>())
+        if (component && component->isActive())
+            if (Handler *receiver = castComponent<Handler>(*component)) {
+                handled = true;
+                guarded([&] { (receiver->*handler)(event); });
+            }
+    return handled;
+}
 
 } // namespace engine

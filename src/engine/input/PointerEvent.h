@@ -12,11 +12,11 @@ class SceneObject;
 struct PointerEvent {
     int pointer = 0; // finger id; a mouse is finger 0
     glm::vec2 position{0};
-    glm::vec2 movement{0}; // since the event before
+    glm::vec2 movement{0}; // since the event before; a drag begins with the way beyond its threshold
     glm::vec2 pressPosition{0};
     glm::vec2 wheel{0};
-    bool dragged = false; // a drag has taken place since the press
-    int clicks = 1;
+    bool dragged = false;     // a drag has taken place since the press
+    int clicks = 1;           // presses in quick succession; a handler of the press that sets 0 calls the click off
     Ref<SceneObject> hit;     // the topmost element under the pointer
     Ref<SceneObject> pressed; // what took the press
     Ref<SceneObject> drags;   // what is being dragged

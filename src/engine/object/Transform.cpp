@@ -234,16 +234,12 @@ std::array<glm::vec3, 4> Transform::worldCorners() const {
             toWorld({area.right(), area.y, 0})};
 }
 
-// The sides of the rectangle may be turned and mirrored: the point is inside when it lies on the same side of all four.
+// However the rectangle is turned and mirrored, its own two axes lie somewhere on the screen. One that is scaled to
+// nothing, or stands on its edge, holds no point.
 bool Transform::containsScreenPoint(glm::vec2 point) const {
-    const auto corners = worldCorners();
-    int left = 0, right = 0;
-    for (std::size_t i = 0; i < 4; ++i) {
-        const glm::vec2 from(corners[i]), to(corners[(i + 1) % 4]);
-        const glm::vec2 side = to - from, way = point - from;
-        (side.x * way.y - side.y * way.x > 0 ? left : right)++;
-    }
-    return left == 4 || right == 4;
+    const Rect area = rect();
+    const glm::mat2 axes(toWorld());
+    return glm::determinant(axes) != 0 && area.contains(glm::inverse(axes) * (point - glm::vec2(toWorld()[3])));
 }
 
 } // namespace engine

@@ -1,0 +1,87 @@
+#include "engine/input/HitTest.h"
+
+#include "engine/draw/Canvas.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Graphic.h"
+#include "engine/draw/Mask.h"
+#include "engine/object/SceneObject.h"
+#include "engine/ui/Layout.h"
+
+#include <glm/trigonometric.hpp>
+
+namespace engine {
+
+namespace {
+
+// Only turning shows the back; a negative scale mirrors the front.
+bool showsFront(const Transform &transform) {
+    const glm::vec3 angles = glm::radians(transform.worldAngles());
+    return std::cos(angles.x) * std::cos(angles.y) > 0;
+}
+
+bool letsTapsThrough(const SceneObject &object) {
+    for (Component *component : object.rawComponents())
+        if (const auto *group = castComponent<CanvasGroup>(*component);
+            group && group->isActive() && !group->blocksTaps())
+            return true;
+    return false;
+}
+
+bool letsTapsThroughAbove(const SceneObject &object) {
+    for (const SceneObject *above = object.rawParent(); above; above = above->rawParent())
+        if (letsTapsThrough(*above))
+            return true;
+    return false;
+}
+
+} // namespace
+
+Ref<SceneObject> HitTest::topmost(glm::vec2 point) {
+    HitTest test(point, true);
+    test.run();
+    return test._found.empty() ? nullptr : test._found.front();
+}
+
+std::vector<Ref<SceneObject>> HitTest::all(glm::vec2 point) {
+    HitTest test(point, false);
+    test.run();
+    return std::move(test._found);
+}
+
+void HitTest::run() {
+    Layout::settle(); // so that nothing moves during the walk
+    const auto &canvases = Canvas::all();
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
+        if (*canvas && !letsTapsThroughAbove((*canvas)->object()) && search((*canvas)->object(), true))
+            return;
+}
+
+bool HitTest::search(SceneObject &object, bool isCanvas) {
+    if (!object.isActive())
+        return false;
+    bool takesTaps = false, clipped = false;
+    for (Component *component : object.rawComponents()) {
+        if (!component->isActive())
+            continue;
+        if (const auto *graphic = castComponent<Graphic>(*component))
+            takesTaps |= graphic->takesTaps();
+        else if (const auto *mask = castComponent<Mask>(*component))
+            clipped |= !mask->contains(_point);
+        else if (const auto *group = castComponent<CanvasGroup>(*component); group && !group->blocksTaps())
+            return false;
+        else if (!isCanvas && castComponent<Canvas>(*component))
+            return false; // a layer of its own, with its own turn
+    }
+    if (!clipped) {
+        const auto &children = object.rawChildren();
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            if (search(**child))
+                return true;
+    }
+    if (!takesTaps || !object.transform().containsScreenPoint(_point) || !showsFront(object.transform()))
+        return false;
+    _found.emplace_back(&object);
+    return _onlyTopmost;
+}
+
+} // namespace engine

@@ -1,0 +1,150 @@
+#include "engine/input/Pointer.h"
+
+#include "engine/base/Time.h"
+#include "engine/device/Screen.h"
+#include "engine/input/HitTest.h"
+#include "engine/input/Input.h"
+
+#include <glm/geometric.hpp>
+
+namespace engine {
+
+namespace {
+
+constexpr float doubleClickSeconds = 0.3f;
+
+// Ten pixels on a screen of 100 dots per inch: a finger never rests quite still.
+float dragThreshold() {
+    const float dots = Screen::dotsPerInch();
+    return 10 * (dots > 0 ? dots : 100) / 100;
+}
+
+// The nearest object at or above the element with a handler of one of these kinds.
+template <class... Handlers> Ref<SceneObject> nearest(const Ref<SceneObject> &element) {
+    for (SceneObject *object = element.get(); object; object = object->rawParent())
+        for (Component *component : object->rawComponents())
+            if (component->isActive() && (castComponent<Handlers>(*component) || ...))
+                return object;
+    return nullptr;
+}
+
+template <class Handler>
+void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent &), PointerEvent &event) {
+    if (object)
+        Input::send(*object, handler, event);
+}
+
+} // namespace
+
+void Pointer::lookAgain() {
+    _event.hit = _isDown || _hovers ? HitTest::topmost(_event.position) : nullptr;
+    const Ref<SceneObject> entered = nearest<IPointerEnter, IPointerExit>(_event.hit);
+    if (entered == _entered)
+        return;
+    const Ref<SceneObject> left = std::exchange(_entered, entered);
+    send(left, &IPointerExit::pointerExit, _event);
+    send(entered, &IPointerEnter::pointerEnter, _event);
+}
+
+void Pointer::place(glm::vec2 position) {
+    _event.movement = position - _event.position;
+    _event.position = position;
+    lookAgain();
+}
+
+void Pointer::move(glm::vec2 position) {
+    _hovers |= !_isDown;
+    place(position);
+    if (!_isDown || !_event.drags)
+        return;
+    if (!_isDragging) {
+        const glm::vec2 way = position - _event.pressPosition;
+        const float length = glm::length(way);
+        if (length < dragThreshold())
+            return;
+        _event.movement = way * (1 - dragThreshold() / length);
+        beginDrag();
+    }
+    send(_event.drags, &IDrag::drag, _event);
+}
+
+// Whoever was pressed and isn't what is dragged loses the press: a button in a list that begins to scroll.
+void Pointer::beginDrag() {
+    _isDragging = true;
+    _event.dragged = true;
+    if (_clicks != _event.drags)
+        _clicks = nullptr;
+    if (_event.pressed != _event.drags)
+        send(std::exchange(_event.pressed, nullptr), &IPointerUp::pointerUp, _event);
+    send(_event.drags, &IBeginDrag::beginDrag, _event);
+}
+
+void Pointer::press(glm::vec2 position) {
+    if (_isDown)
+        cancel();
+    _isDown = true;
+    place(position);
+    _event.pressPosition = position;
+    _event.movement = {};
+    _event.dragged = false;
+    countClicks();
+
+    const Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
+    const Ref<SceneObject> mayDrag = nearest<IPotentialDrag>(_event.hit);
+    _event.pressed = down ? down : _clicks;
+    _event.drags = nearest<IDrag>(_event.hit);
+    send(down, &IPointerDown::pointerDown, _event);
+    send(mayDrag, &IPotentialDrag::potentialDrag, _event);
+}
+
+void Pointer::countClicks() {
+    const Ref<SceneObject> clicks = nearest<IPointerClick>(_event.hit);
+    const double now = Time::unscaled();
+    const bool again = clicks && clicks == _clicks && _pressTime >= 0 && now - _pressTime < doubleClickSeconds;
+    _event.clicks = again ? _event.clicks + 1 : 1;
+    _pressTime = now;
+    _clicks = clicks;
+}
+
+void Pointer::release(glm::vec2 position) {
+    if (!_isDown)
+        return;
+    if (position != _event.position)
+        move(position);
+    else
+        place(position);
+    endPress(true);
+}
+
+void Pointer::cancel() {
+    if (_isDown)
+        endPress(false);
+}
+
+void Pointer::endPress(bool clicks) {
+    const Ref<SceneObject> clicked = nearest<IPointerClick>(_event.hit);
+    const Ref<SceneObject> receiver = nearest<IDrop>(_event.hit);
+    send(_event.pressed, &IPointerUp::pointerUp, _event);
+    if (clicks && _event.clicks > 0 && clicked == _clicks)
+        send(clicked, &IPointerClick::pointerClick, _event);
+    if (_isDragging) {
+        if (clicks)
+            send(receiver, &IDrop::drop, _event);
+        send(_event.drags, &IEndDrag::endDrag, _event);
+    }
+    _isDown = false;
+    _isDragging = false;
+    _event.pressed = nullptr;
+    _event.drags = nullptr;
+    lookAgain();
+}
+
+void Pointer::turnWheel(glm::vec2 amount) {
+    _hovers = true;
+    place(_event.position);
+    _event.wheel = amount;
+    send(nearest<IScroll>(_event.hit), &IScroll::scroll, _event);
+    _event.wheel = {};
+}
+
+} // namespace engine

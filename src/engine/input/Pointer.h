@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/input/PointerEvent.h"
+
+namespace engine {
+
+// One finger, or the mouse, on its way over the screen: finds the elements that it meets and tells them. Belongs to
+// the input.
+class Pointer {
+public:
+    explicit Pointer(int finger) { _event.pointer = finger; }
+
+    void move(glm::vec2 position);
+    void press(glm::vec2 position);
+    void release(glm::vec2 position);
+    // The press ends without a click: the system took the finger away.
+    void cancel();
+    void turnWheel(glm::vec2 amount);
+
+    // What lies below the pointer may have moved, come or gone.
+    void lookAgain();
+
+    // None while a finger is off the screen.
+    const Ref<SceneObject> &over() const { return _event.hit; }
+    glm::vec2 position() const { return _event.position; }
+
+private:
+    void place(glm::vec2 position);
+    void beginDrag();
+    void countClicks();
+    void endPress(bool clicks);
+
+    PointerEvent _event;
+    Ref<SceneObject> _entered;
+    Ref<SceneObject> _clicks; // gets the click when the release meets it again
+    double _pressTime = -1;
+    bool _isDown = false;
+    bool _isDragging = false;
+    bool _hovers = false; // it moved without a press, as only a mouse can
+};
+
+} // namespace engine
