@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/draw/Texture.h"
+#include "engine/object/Transform.h"
+
+namespace engine {
+
+class FontFace;
+
+// Where a glyph is drawn, in parts of the font size from its place on the base line, and where its picture is.
+struct AtlasGlyph {
+    Ref<Texture> texture; // none when there is nothing to draw
+    Rect place;
+    Rect window; // from 0 to 1, y down
+    bool isColour = false;
+};
+
+// The pictures of all glyphs on the screen, each made when it is first needed: distance fields on pages of their own,
+// colour emoji on others.
+class GlyphAtlas {
+public:
+    // How far the field reaches from the outline, in parts of the font size: no outline or shadow can be wider.
+    static constexpr float reach = 10.0f / 64;
+
+    static const AtlasGlyph &glyph(const FontFace &face, std::uint32_t glyph);
+    // A fully covered point, for underlines.
+    static const AtlasGlyph &solid();
+};
+
+} // namespace engine

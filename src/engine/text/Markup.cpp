@@ -1,0 +1,155 @@
+#include "engine/text/Markup.h"
+
+#include "engine/text/Unicode.h"
+#include "engine/value/Convert.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t longestTag = 256;
+
+std::string_view withoutQuotes(std::string_view text) {
+    if (text.size() >= 2 && (text.front() == '"' || text.front() == '\'') && text.back() == text.front())
+        return text.substr(1, text.size() - 2);
+    return text;
+}
+
+// "\n" and its like, written as two characters; 0 for any other pair.
+char escaped(char letter) {
+    switch (letter) {
+    case 'n':
+        return '\n';
+    case 't':
+        return '\t';
+    case '\\':
+        return '\\';
+    default:
+        return 0;
+    }
+}
+
+} // namespace
+
+void Markup::read(std::string_view source, bool tags, bool escapes) {
+    text.clear();
+    names.clear();
+    _open.clear();
+    spans.assign(1, Span());
+
+    const char *const special = tags && escapes ? "<\\" : tags ? "<" : escapes ? "\\" : "";
+    for (std::size_t at = 0; at < source.size();) {
+        const std::size_t next = std::min(source.find_first_of(special, at), source.size());
+        unicode::widen(source.substr(at, next - at), text);
+        at = next;
+        if (at == source.size())
+            break;
+        if (source[at] == '\\') {
+            const char meant = at + 1 < source.size() ? escaped(source[at + 1]) : char(0);
+            text += char16_t(meant ? meant : '\\');
+            at += meant ? 2 : 1;
+            continue;
+        }
+        const std::size_t end = source.substr(at, longestTag).find('>');
+        if (end != std::string_view::npos && readTag(source.substr(at + 1, end - 1))) {
+            at += end + 1;
+        } else {
+            text += u'<';
+            ++at;
+        }
+    }
+}
+
+bool Markup::readTag(std::string_view tag) {
+    if (tag.starts_with('/'))
+        return close(tag.substr(1));
+    if (tag == "br") {
+        text += u'\n';
+        return true;
+    }
+
+    const std::size_t nameEnd = std::min(tag.find_first_of("= "), tag.size());
+    const std::string_view name = tag.substr(0, nameEnd);
+    const std::string_view value = nameEnd < tag.size() ? tag.substr(nameEnd + 1) : std::string_view();
+    Span style = spans.back();
+    if (tag == "b") {
+        style.bold = true;
+    } else if (tag == "i") {
+        style.italic = true;
+    } else if (tag == "u") {
+        style.underlined = true;
+    } else if (name == "color") {
+        style.colour = Colour::parse(withoutQuotes(value));
+        if (!style.colour)
+            return false;
+    } else if (name == "size") {
+        const bool inParts = value.ends_with('%');
+        const auto number = convert::parseNumber(value.substr(0, value.size() - inParts));
+        if (!number || !(*number >= 0) || *number > 10'000)
+            return false;
+        style.size = inParts ? float(*number) / 100 : float(*number);
+        style.sizeInUnits = !inParts;
+    } else if (name == "link" && !value.empty()) {
+        style.link = keep(withoutQuotes(value));
+    } else if (name == "sprite" && value.starts_with("name=")) {
+        const Span before = style;
+        style.sprite = keep(withoutQuotes(value.substr(5)));
+        begin(style);
+        text += spriteMark;
+        begin(before);
+        return true;
+    } else {
+        return false;
+    }
+    open(name, style);
+    return true;
+}
+
+void Markup::open(std::string_view name, const Span &style) {
+    _open.push_back({name, spans.back()});
+    begin(style);
+}
+
+// Ends the innermost tag of that name. Tags that were opened inside it and are still open go on.
+bool Markup::close(std::string_view name) {
+    const auto found = std::find_if(_open.rbegin(), _open.rend(), [&](const Open &open) { return open.name == name; });
+    if (found == _open.rend())
+        return name == "color" || name == "size" || name == "link" || name == "b" || name == "i" || name == "u";
+    const auto restore = [&](Span &style) {
+        const Span &before = found->before;
+        if (name == "color")
+            style.colour = before.colour;
+        else if (name == "size")
+            style.size = before.size, style.sizeInUnits = before.sizeInUnits;
+        else if (name == "link")
+            style.link = before.link;
+        else if (name == "b")
+            style.bold = before.bold;
+        else if (name == "i")
+            style.italic = before.italic;
+        else
+            style.underlined = before.underlined;
+    };
+    Span style = spans.back();
+    restore(style);
+    for (auto inner = _open.rbegin(); inner != found; ++inner)
+        restore(inner->before);
+    _open.erase(std::next(found).base());
+    begin(style);
+    return true;
+}
+
+void Markup::begin(Span style) {
+    style.start = std::uint32_t(text.size());
+    if (spans.back().start == style.start)
+        spans.back() = style;
+    else
+        spans.push_back(style);
+}
+
+int Markup::keep(std::string_view name) {
+    names.emplace_back(name);
+    return int(names.size()) - 1;
+}
+
+} // namespace engine

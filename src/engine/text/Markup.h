@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/draw/Colour.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A text without its tags, and what the tags say of each part. Tags nest; an unknown one is text; an open one ends with
+// the text:
+//
+//     <color=#RRGGBB> <color=#RRGGBBAA> <size=40> <size=120%> <b> <i> <u> <link="id"> <sprite name="x"> <br>
+class Markup {
+public:
+    static constexpr char16_t spriteMark = 0xFFFC; // stands for an inline sprite
+
+    struct Span {
+        std::uint32_t start = 0; // the first 16-bit unit; it reaches to the next span
+        std::optional<Colour> colour;
+        float size = 1; // in parts of the text's own size, or in units
+        bool sizeInUnits = false;
+        bool bold = false;
+        bool italic = false;
+        bool underlined = false;
+        int link = -1;   // of `names`
+        int sprite = -1; // of `names`
+    };
+
+    // Without tags the text is taken as it is. Escapes are "\n", "\t" and "\\" written out.
+    void read(std::string_view source, bool tags, bool escapes);
+
+    std::u16string text;
+    std::vector<Span> spans; // at least one; the first begins with the text
+    std::vector<std::string> names;
+
+private:
+    bool readTag(std::string_view tag);
+    void open(std::string_view name, const Span &style);
+    bool close(std::string_view name);
+    void begin(Span style);
+    int keep(std::string_view name);
+
+    struct Open {
+        std::string_view name;
+        Span before;
+    };
+    std::vector<Open> _open;
+};
+
+} // namespace engine
