@@ -2,6 +2,7 @@
 
 #include "engine/object/FieldType.h"
 #include "engine/object/Scene.h"
+#include "engine/ui/ILayoutElement.h"
 #include "engine/ui/Layout.h"
 
 #include <stdexcept>
@@ -112,7 +113,7 @@ void SceneObject::attach(SceneObject *parent) {
     _parent = parent;
     if (parent) {
         parent->_children.push_back(this);
-        parent->layoutChanged();
+        Layout::childrenChanged(*parent);
     } else if (!_prototype) {
         Scene::enterTop(*this);
     }
@@ -123,7 +124,7 @@ void SceneObject::attach(SceneObject *parent) {
 void SceneObject::detach() {
     if (_parent) {
         std::erase(_parent->_children, this);
-        _parent->layoutChanged();
+        Layout::childrenChanged(*_parent);
     } else if (!_prototype) {
         Scene::leaveTop(*this);
     }
@@ -151,6 +152,9 @@ void SceneObject::setParent(const Ref<SceneObject> &parent, bool keepWorldPlace)
             _transform.setSize(size);
         _transform.setWorldAngles(angles);
         _transform.setWorldPosition(position);
+        // Reading places on the way has settled the layout: a group above still has to have the last word.
+        if (next)
+            Layout::childrenChanged(*next);
     }
     refreshActive();
 }
@@ -196,7 +200,7 @@ void SceneObject::setSiblingIndex(std::size_t index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    _parent->layoutChanged();
+    Layout::childrenChanged(*_parent);
 }
 
 void SceneObject::toFront() { setSiblingIndex(std::size_t(-1)); }
@@ -260,7 +264,7 @@ void SceneObject::setActive(bool shown) {
         return;
     _shown = shown;
     if (_parent)
-        _parent->layoutChanged();
+        Layout::childrenChanged(*_parent);
     refreshActive();
 }
 
@@ -303,6 +307,8 @@ void SceneObject::wake(Component &component) {
         component._live = true;
         Scene::shown(component);
         guarded([&] { component.enabled(); });
+        if (castComponent<ILayoutElement>(component))
+            layoutChanged();
     }
 }
 
@@ -311,6 +317,8 @@ void SceneObject::sleep(Component &component) {
         return;
     component._live = false;
     guarded([&] { component.disabled(); });
+    if (castComponent<ILayoutElement>(component))
+        layoutChanged();
 }
 
 // --- The end ---

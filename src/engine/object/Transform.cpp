@@ -15,7 +15,9 @@ float wrapAngle(float degrees) {
     return wrapped < 0 ? wrapped + 360 : wrapped;
 }
 
-glm::vec3 wrapAngles(glm::vec3 degrees) { return {wrapAngle(degrees.x), wrapAngle(degrees.y), wrapAngle(degrees.z)}; }
+glm::vec3 wrapAngles(glm::vec3 degrees) {
+    return {wrapAngle(degrees.x), wrapAngle(degrees.y), wrapAngle(degrees.z)};
+}
 
 glm::mat4 rotation(glm::vec3 degrees) {
     const glm::vec3 angles = glm::radians(degrees);
@@ -52,6 +54,19 @@ void Transform::moved() {
 void Transform::resized() {
     moved();
     _object.layoutChanged();
+    sizeFollows();
+}
+
+void Transform::sizeFollows() {
+    if (_sizeStale)
+        return;
+    _sizeStale = true;
+    Layout::sizeFollowed(_object);
+    for (SceneObject *child : _object.rawChildren()) {
+        Transform &transform = child->transform();
+        if (transform._isRect && transform._anchorMin != transform._anchorMax)
+            transform.sizeFollows();
+    }
 }
 
 void Transform::refresh() const {
@@ -84,6 +99,7 @@ void Transform::refresh() const {
     local[3] = {_place, _position.z, 1};
     _toWorld = above ? above->_toWorld * local : local;
     _stale = false;
+    _sizeStale = false;
     ++_version;
 }
 
@@ -131,7 +147,9 @@ void Transform::setLocalScale(glm::vec3 scale) {
 
 // --- The place on the screen ---
 
-glm::vec3 Transform::worldPosition() const { return glm::vec3(toWorld()[3]); }
+glm::vec3 Transform::worldPosition() const {
+    return glm::vec3(toWorld()[3]);
+}
 
 void Transform::setWorldPosition(glm::vec3 position) {
     const Transform *const above = parent();
@@ -163,7 +181,9 @@ glm::vec3 Transform::worldScale() const {
     return scale;
 }
 
-glm::vec3 Transform::toWorld(glm::vec3 local) const { return glm::vec3(toWorld() * glm::vec4(local, 1)); }
+glm::vec3 Transform::toWorld(glm::vec3 local) const {
+    return glm::vec3(toWorld() * glm::vec4(local, 1));
+}
 
 glm::vec3 Transform::toLocal(glm::vec3 world) const {
     return glm::vec3(glm::inverse(toWorld()) * glm::vec4(world, 1));
@@ -178,9 +198,13 @@ void Transform::makeRect() {
     resized();
 }
 
-void Transform::setAnchorMin(glm::vec2 anchor) { setAnchors(anchor, _anchorMax); }
+void Transform::setAnchorMin(glm::vec2 anchor) {
+    setAnchors(anchor, _anchorMax);
+}
 
-void Transform::setAnchorMax(glm::vec2 anchor) { setAnchors(_anchorMin, anchor); }
+void Transform::setAnchorMax(glm::vec2 anchor) {
+    setAnchors(_anchorMin, anchor);
+}
 
 void Transform::setAnchors(glm::vec2 min, glm::vec2 max) {
     _anchorMin = min;
@@ -205,9 +229,13 @@ void Transform::setSizeDelta(glm::vec2 size) {
     resized();
 }
 
-glm::vec2 Transform::offsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
+glm::vec2 Transform::offsetMin() const {
+    return _anchoredPosition - _sizeDelta * _pivot;
+}
 
-glm::vec2 Transform::offsetMax() const { return _anchoredPosition + _sizeDelta * (glm::vec2(1) - _pivot); }
+glm::vec2 Transform::offsetMax() const {
+    return _anchoredPosition + _sizeDelta * (glm::vec2(1) - _pivot);
+}
 
 void Transform::setOffsets(glm::vec2 min, glm::vec2 max) {
     _sizeDelta = max - min;
@@ -219,6 +247,17 @@ void Transform::setSize(glm::vec2 size) {
     const Transform *const above = parent();
     const glm::vec2 room = above && above->_isRect ? above->rect().size() : glm::vec2(0);
     setSizeDelta(size - room * (_anchorMax - _anchorMin));
+}
+
+void Transform::layOut(glm::vec2 anchorMin, glm::vec2 anchorMax, glm::vec2 anchoredPosition, glm::vec2 sizeDelta) {
+    const bool resizes = sizeDelta != _sizeDelta || anchorMin != _anchorMin || anchorMax != _anchorMax;
+    _anchorMin = anchorMin;
+    _anchorMax = anchorMax;
+    _anchoredPosition = anchoredPosition;
+    _sizeDelta = sizeDelta;
+    moved();
+    if (resizes)
+        sizeFollows();
 }
 
 Rect Transform::rect() const {

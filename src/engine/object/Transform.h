@@ -75,6 +75,9 @@ public:
     // Writes the size delta that gives this size within the present parent.
     void setSize(glm::vec2 size);
 
+    // For the layout: writes what it decides on, and asks for no new layout above.
+    void layOut(glm::vec2 anchorMin, glm::vec2 anchorMax, glm::vec2 anchoredPosition, glm::vec2 sizeDelta);
+
     // The rectangle around the own pivot, in own units. Layout that is still due is done first.
     Rect rect() const;
     // Bottom left, top left, top right, bottom right, in pixels.
@@ -94,6 +97,7 @@ private:
     const Transform *parent() const;
     void moved();   // the place has changed, for everything below too
     void resized(); // the size too
+    void sizeFollows();
     void refresh() const;
     void copyFrom(const Transform &other);
 
@@ -111,6 +115,8 @@ private:
 
     // Derived, and refreshed when somebody asks. A stale transform has only stale ones below it.
     mutable bool _stale = true;
+    // The size may be another one. Groups that it concerns, also those in children that stretch with it, know already.
+    mutable bool _sizeStale = true;
     mutable std::uint32_t _version = 0;
     mutable glm::vec2 _size{0};
     mutable glm::vec2 _place{0};
