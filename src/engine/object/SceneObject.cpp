@@ -146,8 +146,9 @@ void SceneObject::setParent(const Ref<SceneObject> &parent, bool keepWorldPlace)
     attach(next);
 
     if (keepWorldPlace) {
-        const glm::vec3 around = next ? next->_transform.worldScale() : glm::vec3(1);
-        _transform.setLocalScale(scale / glm::max(glm::abs(around), 1e-6f) * glm::sign(around + 1e-9f));
+        glm::vec3 around = next ? next->_transform.worldScale() : glm::vec3(1);
+        around += glm::vec3(glm::equal(around, glm::vec3(0))); // scaled to nothing, it will grow later
+        _transform.setLocalScale(scale / around);
         if (_transform.isRect())
             _transform.setSize(size);
         _transform.setWorldAngles(angles);

@@ -12,7 +12,7 @@ namespace {
 
 float wrapAngle(float degrees) {
     const float wrapped = std::fmod(degrees, 360.0f);
-    return wrapped < 0 ? wrapped + 360 : wrapped;
+    return wrapped < 0 && wrapped + 360 < 360 ? wrapped + 360 : std::max(wrapped, 0.0f);
 }
 
 glm::vec3 wrapAngles(glm::vec3 degrees) {
@@ -22,6 +22,21 @@ glm::vec3 wrapAngles(glm::vec3 degrees) {
 glm::mat4 rotation(glm::vec3 degrees) {
     const glm::vec3 angles = glm::radians(degrees);
     return glm::eulerAngleYXZ(angles.y, angles.x, angles.z);
+}
+
+glm::mat3 mirroring(glm::vec3 scale) {
+    glm::mat3 mirror(1);
+    for (int axis = 0; axis < 3; ++axis)
+        mirror[axis][axis] = scale[axis] < 0 ? -1.0f : 1.0f;
+    return mirror;
+}
+
+// Rounded, so that what was turned and turned back is not a hair below 360 degrees.
+glm::vec3 anglesOf(const glm::mat3 &rotation) {
+    constexpr float steps = 10'000;
+    glm::vec3 angles;
+    glm::extractEulerAngleYXZ(glm::mat4(rotation), angles.y, angles.x, angles.z);
+    return wrapAngles(glm::round(glm::degrees(angles) * steps) / steps);
 }
 
 } // namespace
@@ -126,6 +141,7 @@ glm::vec3 Transform::localPosition() const {
 
 void Transform::setLocalPosition(glm::vec3 position) {
     if (_isRect) {
+        Layout::settle();
         refresh();
         _anchoredPosition += glm::vec2(position) - _place;
         _position.z = position.z;
@@ -156,22 +172,24 @@ void Transform::setWorldPosition(glm::vec3 position) {
     setLocalPosition(above ? above->toLocal(position) : position);
 }
 
+// How the object and everything above it together turn and mirror it.
+glm::mat3 Transform::turnOnScreen() const {
+    glm::mat3 turn(1);
+    for (const Transform *transform = this; transform; transform = transform->parent())
+        turn = glm::mat3(rotation(transform->_angles)) * mirroring(transform->_scale) * turn;
+    return turn;
+}
+
 glm::vec3 Transform::worldAngles() const {
-    glm::mat4 turned = rotation(_angles);
-    for (const Transform *above = parent(); above; above = above->parent())
-        turned = rotation(above->_angles) * turned;
-    glm::vec3 angles;
-    glm::extractEulerAngleYXZ(turned, angles.y, angles.x, angles.z);
-    return wrapAngles(glm::degrees(angles));
+    return anglesOf(turnOnScreen() * mirroring(worldScale()));
 }
 
 void Transform::setWorldAngles(glm::vec3 degrees) {
-    glm::mat4 above(1);
-    for (const Transform *transform = parent(); transform; transform = transform->parent())
-        above = rotation(transform->_angles) * above;
-    glm::vec3 angles;
-    glm::extractEulerAngleYXZ(glm::transpose(above) * rotation(degrees), angles.y, angles.x, angles.z);
-    setLocalAngles(glm::degrees(angles));
+    const Transform *const above = parent();
+    if (!above)
+        return setLocalAngles(degrees);
+    setLocalAngles(anglesOf(glm::transpose(above->turnOnScreen()) * glm::mat3(rotation(degrees)) *
+                            mirroring(above->worldScale())));
 }
 
 glm::vec3 Transform::worldScale() const {
@@ -185,8 +203,26 @@ glm::vec3 Transform::toWorld(glm::vec3 local) const {
     return glm::vec3(toWorld() * glm::vec4(local, 1));
 }
 
+glm::mat4 Transform::fromWorld() const {
+    const glm::mat4 &place = toWorld();
+    return glm::determinant(place) == 0 ? glm::mat4(0) : glm::inverse(place);
+}
+
 glm::vec3 Transform::toLocal(glm::vec3 world) const {
-    return glm::vec3(glm::inverse(toWorld()) * glm::vec4(world, 1));
+    return glm::vec3(fromWorld() * glm::vec4(world, 1));
+}
+
+glm::vec3 Transform::directionToWorld(glm::vec3 local) const {
+    return glm::mat3(toWorld()) * local;
+}
+
+glm::vec3 Transform::directionToLocal(glm::vec3 world) const {
+    return glm::mat3(fromWorld()) * world;
+}
+
+glm::vec2 Transform::screenToLocal(glm::vec2 point) const {
+    const glm::mat2 axes(toWorld());
+    return glm::determinant(axes) == 0 ? glm::vec2(0) : glm::inverse(axes) * (point - glm::vec2(toWorld()[3]));
 }
 
 // --- Rectangles ---

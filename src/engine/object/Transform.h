@@ -48,6 +48,7 @@ public:
 
     glm::vec3 worldPosition() const;
     void setWorldPosition(glm::vec3 position);
+    // As it looks on the screen: below a mirrored object everything turns the other way round.
     glm::vec3 worldAngles() const;
     void setWorldAngles(glm::vec3 degrees);
     glm::vec3 worldScale() const;
@@ -85,7 +86,13 @@ public:
 
     const glm::mat4 &toWorld() const;
     glm::vec3 toWorld(glm::vec3 local) const;
+    // What is scaled to nothing has all points at its pivot.
     glm::vec3 toLocal(glm::vec3 world) const;
+    // The same for the way from one point to another.
+    glm::vec3 directionToWorld(glm::vec3 local) const;
+    glm::vec3 directionToLocal(glm::vec3 world) const;
+    // The point of this object's own plane that is seen at a point of the screen.
+    glm::vec2 screenToLocal(glm::vec2 point) const;
     bool containsScreenPoint(glm::vec2 point) const;
 
     // Grows with every change of the place on the screen, the parents' included.
@@ -98,6 +105,8 @@ private:
     void moved();   // the place has changed, for everything below too
     void resized(); // the size too
     void sizeFollows();
+    glm::mat3 turnOnScreen() const;
+    glm::mat4 fromWorld() const;
     void refresh() const;
     void copyFrom(const Transform &other);
 
