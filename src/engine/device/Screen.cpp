@@ -15,10 +15,18 @@ struct State {
 Static<State> state;
 } // namespace
 
-glm::ivec2 Screen::size() { return state->size; }
-Rect Screen::safeArea() { return state->safeArea; }
-float Screen::dotsPerInch() { return state->dotsPerInch; }
-Event<> &Screen::onChange() { return state->onChange; }
+glm::ivec2 Screen::size() {
+    return state->size;
+}
+Rect Screen::safeArea() {
+    return state->safeArea;
+}
+float Screen::dotsPerInch() {
+    return state->dotsPerInch;
+}
+Event<> &Screen::onChange() {
+    return state->onChange;
+}
 
 void Screen::setSize(glm::ivec2 size) {
     if (size == state->size)
@@ -33,6 +41,8 @@ void Screen::setSafeArea(Rect area) {
     state->onChange.raise();
 }
 
-void Screen::setDotsPerInch(float dots) { state->dotsPerInch = dots; }
+void Screen::setDotsPerInch(float dots) {
+    state->dotsPerInch = dots;
+}
 
 } // namespace engine

@@ -15,7 +15,9 @@ REGISTER(Canvas, Component) {
 
 static Static<std::vector<Ref<Canvas>>> canvases;
 
-const std::vector<Ref<Canvas>> &Canvas::all() { return *canvases; }
+const std::vector<Ref<Canvas>> &Canvas::all() {
+    return *canvases;
+}
 
 void Canvas::fitAll() {
     for (const Ref<Canvas> &canvas : *canvases)
@@ -55,9 +57,13 @@ void Canvas::setMatch(float match) {
     fit();
 }
 
-void Canvas::fieldsWritten() { fit(); }
+void Canvas::fieldsWritten() {
+    fit();
+}
 
-glm::vec2 Canvas::size() const { return glm::vec2(Screen::size()) / _scaleFactor; }
+glm::vec2 Canvas::size() const {
+    return glm::vec2(Screen::size()) / _scaleFactor;
+}
 
 // Between width and height the factors are blended by their logarithms, so that half and double size lie equally far
 // from the middle.

@@ -7,10 +7,10 @@ namespace engine {
 
 namespace {
 constexpr std::pair<std::string_view, std::uint32_t> palette[] = {
-    {"white", 0xFFFFFF},     {"black", 0x000000},     {"ink", 0x3B2416},      {"cream", 0xFFF8EA},
-    {"parchment", 0xFFF3DC}, {"edge", 0xE8CFA6},      {"woodLight", 0xA8693D}, {"wood", 0x7A4A2B},
-    {"woodDark", 0x4E2E1B},  {"green", 0x5BB450},     {"blue", 0x3A8FB7},     {"red", 0xD1495B},
-    {"gold", 0xF2B134},      {"sunsetLight", 0xF7B267}, {"sunset", 0xF4845F}, {"dusk", 0x6D597A},
+    {"white", 0xFFFFFF},     {"black", 0x000000},       {"ink", 0x3B2416},       {"cream", 0xFFF8EA},
+    {"parchment", 0xFFF3DC}, {"edge", 0xE8CFA6},        {"woodLight", 0xA8693D}, {"wood", 0x7A4A2B},
+    {"woodDark", 0x4E2E1B},  {"green", 0x5BB450},       {"blue", 0x3A8FB7},      {"red", 0xD1495B},
+    {"gold", 0xF2B134},      {"sunsetLight", 0xF7B267}, {"sunset", 0xF4845F},    {"dusk", 0x6D597A},
     {"suitRed", 0xD1332E},   {"suitBlack", 0x2B2B33},
 };
 } // namespace

@@ -24,6 +24,7 @@ const Mesh &Graphic::mesh() {
         _filled = area;
         _mesh.clear();
         fill(_mesh, area);
+        _mesh.measure();
     }
     return _mesh;
 }

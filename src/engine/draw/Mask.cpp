@@ -4,8 +4,12 @@
 
 namespace engine {
 
-REGISTER(Mask, Component) { field("sprite", &Mask::_sprite); }
+REGISTER(Mask, Component) {
+    field("sprite", &Mask::_sprite);
+}
 
-bool Mask::contains(glm::vec2 point) const { return object().transform().containsScreenPoint(point); }
+bool Mask::contains(glm::vec2 point) const {
+    return object().transform().containsScreenPoint(point);
+}
 
 } // namespace engine

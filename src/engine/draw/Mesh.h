@@ -13,7 +13,7 @@ namespace engine {
 struct Mesh {
     struct Vertex {
         glm::vec2 position;
-        glm::vec2 window; // in the texture, 0 to 1, y down
+        glm::vec2 window;                  // in the texture, 0 to 1, y down
         std::uint32_t colour = 0xFFFFFFFF; // red in the lowest byte
     };
     // Quads that are drawn alike.
@@ -30,6 +30,7 @@ struct Mesh {
 
     std::vector<Vertex> vertices; // four a quad: lower left, upper left, upper right, lower right
     std::vector<Run> runs;
+    Rect bounds; // around all vertices, once the mesh is filled
 
     void clear() {
         vertices.clear();
@@ -37,6 +38,8 @@ struct Mesh {
     }
     // Adds a quad to the last run, which the caller has begun.
     void quad(Rect place, Rect window, std::uint32_t colour = 0xFFFFFFFF);
+    void begin(const Ref<Texture> &texture);
+    void measure();
 };
 
 } // namespace engine

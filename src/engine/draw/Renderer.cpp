@@ -1,7 +1,46 @@
 #include "engine/draw/Renderer.h"
 
+#include "engine/base/Static.h"
+#include "engine/device/Screen.h"
+#include "engine/device/Window.h"
+#include "engine/draw/GraphicsCard.h"
+
 namespace engine {
 
-void Renderer::draw() {}
+namespace {
+struct State {
+    DrawList list;
+    DrawList shown; // what the window shows
+    bool stale = true;
+};
+Static<State> state;
+} // namespace
+
+void Renderer::draw() {
+    state->list.fill();
+    if (!Window::isOpen())
+        return;
+    if (!state->stale && state->list.matches(state->shown))
+        return;
+    GraphicsCard::get().draw(state->list, Screen::size());
+    Window::present();
+    std::swap(state->list, state->shown);
+    state->stale = false;
+}
+
+void Renderer::drawAgain() {
+    state->stale = true;
+}
+
+Pixels Renderer::readScreen() {
+    if (!Window::makeContext())
+        return {};
+    state->list.fill();
+    return GraphicsCard::get().drawToPixels(state->list, Screen::size());
+}
+
+int Renderer::drawCalls() {
+    return int(state->list.calls().size());
+}
 
 } // namespace engine

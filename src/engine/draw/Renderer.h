@@ -4,14 +4,17 @@
 
 namespace engine {
 
-// Draws all canvases: walks their elements in drawing order, puts them into as few draw calls as their textures and
+// Draws all canvases: lists their elements in drawing order, puts them into as few draw calls as their textures and
 // masks allow, and hands them to the graphics card.
 class Renderer {
 public:
-    // The step of a frame, for the loop alone. Without a graphics context it does everything but the drawing.
+    // The step of a frame, for the loop alone. Without a window it only makes the list: a headless game draws when
+    // somebody asks for a picture.
     static void draw();
+    // The window needs its content again although nothing has changed.
+    static void drawAgain();
 
-    // What is on the screen.
+    // What is on the screen. Empty when this device can't draw.
     static Pixels readScreen();
     static int drawCalls(); // of the last frame
 };

@@ -4,6 +4,7 @@
 #include "engine/object/Ref.h"
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -15,36 +16,63 @@ struct Pixels {
     int height = 0;
     int channels = 4; // 4 colour with alpha, not premultiplied; 1 distance or alpha alone
     std::vector<std::uint8_t> bytes;
+
+    std::vector<std::uint8_t> encodePng() const;
 };
 
-// A picture in the graphics card's memory. Belongs to the resources when it came from there; whoever made it from
-// pixels destroys it.
+// A picture that can be drawn. Belongs to the resources when it came from there; whoever made it from pixels destroys
+// it. The graphics card gets it when it is first drawn, and again after the card has lost everything.
 class Texture : public Object {
     REGISTERED;
 
 public:
-    // PNG or JPEG; none when it can't be read.
+    using Read = std::function<Pixels()>;
+
+    // PNG or JPEG; none when it can't be read, which is then reported.
     static Ref<Texture> decode(std::string_view file);
-    static Ref<Texture> make(const Pixels &pixels);
+    static Ref<Texture> make(Pixels pixels);
+    // A picture of a known size that is read only when it is needed, and isn't kept beside the card's copy. Its colours
+    // come premultiplied.
+    static Ref<Texture> makeLater(int width, int height, Read read);
 
     ~Texture() override;
 
     void destroy();
     int width() const { return _width; }
     int height() const { return _height; }
-    unsigned name() const { return _name; } // the card's name for it
+
+    // Beyond its edges the picture begins anew. Otherwise its outermost pixels go on.
+    void setRepeats(bool repeats);
 
     // Replaces a part, for pictures that grow such as the one of all glyphs.
     void write(int x, int y, const Pixels &pixels);
     Pixels read() const;
+    // Each new pixel is the average of the old ones that it covers.
     Ref<Texture> resized(int width, int height) const;
     std::vector<std::uint8_t> encodePng() const;
 
+    // The card's name for it; what the card doesn't have yet is sent first. For the renderer alone.
+    unsigned name();
+
 private:
+    struct Area {
+        int left = 0, top = 0, right = 0, bottom = 0;
+        bool empty() const { return left >= right; }
+    };
+
+    bool isOnCard() const;
+    void applyRepeats() const;
+    void upload(const Pixels &pixels, Area area, bool premultiplied);
+
     int _width = 0;
     int _height = 0;
     int _channels = 4;
+    bool _repeats = false;
+    Pixels _pixels; // empty when they are read again instead
+    Read _read;
+    Area _changed; // what the card doesn't have yet
     unsigned _name = 0;
+    int _context = 0; // the life of the graphics context that the name belongs to
 };
 
 } // namespace engine

@@ -99,10 +99,8 @@ void Pointer::press(glm::vec2 position) {
 
 void Pointer::countClicks() {
     const Ref<SceneObject> clicks = nearest<IPointerClick>(_event.hit);
-    const double now = Time::unscaled();
-    const bool again = clicks && clicks == _clicks && _pressTime >= 0 && now - _pressTime < doubleClickSeconds;
+    const bool again = clicks && clicks == _clicks && Time::unscaled() - _clickTime < doubleClickSeconds;
     _event.clicks = again ? _event.clicks + 1 : 1;
-    _pressTime = now;
     _clicks = clicks;
 }
 
@@ -125,8 +123,12 @@ void Pointer::endPress(bool clicks) {
     const Ref<SceneObject> clicked = nearest<IPointerClick>(_event.hit);
     const Ref<SceneObject> receiver = nearest<IDrop>(_event.hit);
     send(_event.pressed, &IPointerUp::pointerUp, _event);
-    if (clicks && _event.clicks > 0 && clicked == _clicks)
+    if (clicks && _event.clicks > 0 && clicked && clicked == _clicks) {
+        _clickTime = Time::unscaled();
         send(clicked, &IPointerClick::pointerClick, _event);
+    } else {
+        _clicks = nullptr;
+    }
     if (_isDragging) {
         if (clicks)
             send(receiver, &IDrop::drop, _event);

@@ -33,7 +33,7 @@ private:
     PointerEvent _event;
     Ref<SceneObject> _entered;
     Ref<SceneObject> _clicks; // gets the click when the release meets it again
-    double _pressTime = -1;
+    double _clickTime = 0;
     bool _isDown = false;
     bool _isDragging = false;
     bool _hovers = false; // it moved without a press, as only a mouse can

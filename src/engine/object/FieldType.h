@@ -3,6 +3,7 @@
 #include "engine/draw/Colour.h"
 #include "engine/object/BoundEvent.h"
 #include "engine/object/ClassInfo.h"
+#include "engine/object/Transform.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Enum.h"
 #include "engine/value/ValueList.h"
@@ -136,6 +137,21 @@ template <int length> struct FieldType<glm::vec<length, float>> : PlainFieldType
         return fits;
     }
     static Value write(const glm::vec<length, float> &value) { return writeNumbers({&value[0], std::size_t(length)}); }
+};
+
+// The lower left corner, the width and the height.
+template <> struct FieldType<Rect> : PlainFieldType<Rect> {
+    static constexpr const char *name = "Rect";
+    static bool read(const Value &value, FieldContext &, Rect &out) {
+        std::array<float, 4> numbers;
+        const bool fits = readNumbers(value, numbers);
+        if (fits)
+            out = {numbers[0], numbers[1], numbers[2], numbers[3]};
+        return fits;
+    }
+    static Value write(const Rect &value) {
+        return writeNumbers(std::array{value.x, value.y, value.width, value.height});
+    }
 };
 
 // A reference: "#name" or "#name/child" of the same template (for a component: the first of its class there), a path

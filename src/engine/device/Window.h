@@ -1,0 +1,29 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <string>
+
+namespace engine {
+
+// The window that the game is shown in, and the graphics card behind it. A headless game has none; pictures of its
+// screen are drawn without a window.
+class Window {
+public:
+    static void open(const std::string &title, glm::ivec2 size);
+    static bool isOpen();
+    // Runs the frames until the player or the game ends it.
+    static void run();
+
+    // Hands what the player did since the last call to the input and the screen.
+    static void takeEvents();
+    // Shows what was drawn.
+    static void present();
+
+    // Makes sure that something can draw, with or without a window. Says false when this device can't.
+    static bool makeContext();
+    // Which life of the graphics context this is; 0 before the first. When a phone takes the context away, the next one
+    // begins and everything that was on the card is sent anew.
+    static int contextLife();
+};
+
+} // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/base/Log.h"
+#include "engine/base/Static.h"
+#include "engine/draw/Sprite.h"
+#include "engine/object/Resources.h"
+
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+#include <zstd.h>
+
+// The game's own pictures. The build has put them on pages and written an index; a page is unpacked when one of its
+// pictures is first drawn.
+namespace engine {
+
+namespace {
+
+struct Page {
+    std::string file;
+    int width = 0;
+    int height = 0;
+    Ref<Texture> texture;
+};
+
+struct Entry {
+    std::string name;
+    std::size_t page = 0;
+    Rect place; // in the page's pixels
+    glm::vec2 size{0};
+    glm::vec4 border{0};
+    glm::vec2 pivot{0.5f};
+};
+
+struct Atlas {
+    std::vector<Page> pages;
+    std::vector<std::string> paths; // in lower case, in order
+    std::unordered_map<std::string, Entry> entries;
+};
+
+Atlas readIndex() {
+    Atlas atlas;
+    std::ifstream index(Resources::file("sprites/atlas.txt"));
+    for (std::string line, kind, path; std::getline(index, line);) {
+        std::istringstream words(line);
+        words >> kind >> path;
+        if (kind == "page") {
+            Page &page = atlas.pages.emplace_back();
+            page.file = path;
+            words >> page.width >> page.height;
+        } else {
+            Entry entry;
+            entry.name = path.substr(path.rfind('/') + 1);
+            words >> entry.page >> entry.place.x >> entry.place.y >> entry.place.width >> entry.place.height;
+            words >> entry.size.x >> entry.size.y;
+            words >> entry.border.x >> entry.border.y >> entry.border.z >> entry.border.w;
+            words >> entry.pivot.x >> entry.pivot.y;
+            std::transform(path.begin(), path.end(), path.begin(),
+                           [](char letter) { return char(std::tolower(letter)); });
+            atlas.paths.push_back(path);
+            atlas.entries.emplace(std::move(path), std::move(entry));
+        }
+        if (!words)
+            log::error("the index of the pictures has a broken line: " + line);
+    }
+    return atlas;
+}
+
+Static<Atlas> atlas(readIndex);
+
+Pixels unpack(const std::string &name, int width, int height) {
+    std::ifstream file(Resources::file("sprites/" + name), std::ios::binary);
+    const std::string packed{std::istreambuf_iterator<char>(file), {}};
+    Pixels pixels{width, height, 4, {}};
+    pixels.bytes.resize(std::size_t(width) * std::size_t(height) * 4);
+    if (ZSTD_decompress(pixels.bytes.data(), pixels.bytes.size(), packed.data(), packed.size()) != pixels.bytes.size())
+        throw std::runtime_error("a page of pictures is missing or broken: " + name);
+    return pixels;
+}
+
+Ref<Object> readSprite(const std::string &, const std::string &path) {
+    const auto found = atlas->entries.find(path);
+    if (found == atlas->entries.end())
+        return nullptr;
+    const Entry &entry = found->second;
+    Page &page = atlas->pages.at(entry.page);
+    if (!page.texture)
+        page.texture =
+            Texture::makeLater(page.width, page.height, [file = page.file, width = page.width, height = page.height] {
+                return unpack(file, width, height);
+            });
+    const Ref<Sprite> sprite = Sprite::make(page.texture, entry.name, entry.pivot);
+    sprite->size = entry.size;
+    sprite->border = entry.border;
+    sprite->window = {entry.place.x / float(page.width), entry.place.y / float(page.height),
+                      entry.place.width / float(page.width), entry.place.height / float(page.height)};
+    return sprite;
+}
+
+const Resources::Registration registration(ClassInfo::of<Sprite>(),
+                                           {"sprites", {}, readSprite, [] { return atlas->paths; }});
+
+} // namespace
+
+} // namespace engine

@@ -1,0 +1,215 @@
+#include "engine/draw/DrawList.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Screen.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/object/SceneObject.h"
+
+#include <cstring>
+
+namespace engine {
+
+namespace {
+
+constexpr float clipUnits = 4;          // a pixel
+constexpr float invisible = 0.5f / 255; // less alpha than this can't be seen
+constexpr DrawList::Clip everything{-32768, -32768, 32767, 32767};
+
+std::uint32_t toByte(float part) {
+    return std::uint32_t(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+}
+
+std::uint32_t pack(const Colour &colour) {
+    return toByte(colour.red) | toByte(colour.green) << 8 | toByte(colour.blue) << 16 | toByte(colour.alpha) << 24;
+}
+
+std::uint32_t multiply(std::uint32_t left, std::uint32_t right) {
+    if (left == 0xFFFFFFFF)
+        return right;
+    std::uint32_t product = 0;
+    for (int shift = 0; shift < 32; shift += 8)
+        product |= ((left >> shift & 255) * (right >> shift & 255) + 127) / 255 << shift;
+    return product;
+}
+
+DrawList::Clip roundClip(glm::vec2 low, glm::vec2 high) {
+    const auto round = [](float pixels) {
+        return std::int16_t(std::lround(std::clamp(pixels * clipUnits, -32768.0f, 32767.0f)));
+    };
+    return {round(low.x), round(low.y), round(high.x), round(high.y)};
+}
+
+DrawList::Clip intersection(const DrawList::Clip &a, const DrawList::Clip &b) {
+    return {std::max(a.left, b.left), std::max(a.bottom, b.bottom), std::min(a.right, b.right), std::min(a.top, b.top)};
+}
+
+bool isEmpty(const DrawList::Clip &clip) {
+    return clip.left >= clip.right || clip.bottom >= clip.top;
+}
+
+// A rectangle's bounds on the screen, however it is turned.
+DrawList::Clip onScreen(const Rect &area, const glm::mat4 &toWorld) {
+    const glm::vec2 middle = glm::vec2(toWorld * glm::vec4(area.centre(), 0, 1));
+    const glm::vec2 reach =
+        (glm::abs(glm::vec2(toWorld[0])) * area.width + glm::abs(glm::vec2(toWorld[1])) * area.height) / 2.0f;
+    return roundClip(middle - reach, middle + reach);
+}
+
+bool isUpright(const glm::mat4 &toWorld) {
+    constexpr float tiny = 1e-4f;
+    return (std::abs(toWorld[0].y) < tiny && std::abs(toWorld[1].x) < tiny) ||
+           (std::abs(toWorld[0].x) < tiny && std::abs(toWorld[1].y) < tiny);
+}
+
+// The groups above a canvas that lies within another one.
+float alphaAbove(const SceneObject &object) {
+    float alpha = 1;
+    for (const SceneObject *above = object.rawParent(); above; above = above->rawParent())
+        for (Component *component : above->rawComponents())
+            if (const auto *group = castComponent<CanvasGroup>(*component); group && component->isActive())
+                alpha *= group->alpha();
+    return alpha;
+}
+
+} // namespace
+
+void DrawList::fill() {
+    _vertices.clear();
+    _calls.clear();
+    _masks.clear();
+    const Clip screen = intersection(everything, roundClip({0, 0}, Screen::size()));
+    for (const Ref<Canvas> &canvas : Canvas::all())
+        if (const SceneObject &object = canvas->object(); object.isActive())
+            addContent(object, {alphaAbove(object), screen, -1});
+}
+
+void DrawList::add(const SceneObject &object, const Surroundings &around) {
+    for (Component *component : object.rawComponents())
+        if (castComponent<Canvas>(*component) && component->isActive())
+            return; // a layer of its own
+    addContent(object, around);
+}
+
+void DrawList::addContent(const SceneObject &object, Surroundings around) {
+    Mask *mask = nullptr;
+    bool draws = false;
+    for (Component *component : object.rawComponents()) {
+        if (!component->isActive())
+            continue;
+        if (castComponent<Graphic>(*component))
+            draws = true;
+        else if (const auto *group = castComponent<CanvasGroup>(*component))
+            around.alpha *= group->alpha();
+        else if (Mask *found = castComponent<Mask>(*component))
+            mask = found;
+    }
+    if (!(around.alpha > invisible))
+        return;
+    if (draws)
+        for (Component *component : object.rawComponents())
+            if (Graphic *graphic = castComponent<Graphic>(*component); graphic && component->isActive())
+                guarded([&] { add(*graphic, around); });
+    if (mask && !narrow(around, *mask))
+        return;
+    for (const SceneObject *child : object.rawChildren())
+        if (child->isActive())
+            add(*child, around);
+}
+
+void DrawList::add(Graphic &graphic, const Surroundings &around) {
+    Colour tint = graphic.colour();
+    tint.alpha *= around.alpha;
+    if (!(tint.alpha > invisible))
+        return;
+    const Mesh &mesh = graphic.mesh();
+    if (mesh.vertices.empty())
+        return;
+    const glm::mat4 &toWorld = graphic.object().transform().toWorld();
+    if (isEmpty(intersection(around.clip, onScreen(mesh.bounds, toWorld))))
+        return;
+
+    Vertex looks{};
+    looks.clip = around.clip;
+    if (const Material *material = graphic.material().get())
+        looks.grey = std::uint8_t(toByte(material->grey));
+    if (_calls.empty() || _calls.back().mask != around.mask)
+        beginCall(around.mask);
+    for (const Mesh::Run &run : mesh.runs)
+        add(mesh, run, toWorld, looks, tint);
+}
+
+void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWorld, Vertex looks, Colour tint) {
+    const bool hadTexture = run.texture.handle() != Handle();
+    if (run.quads == 0 || (hadTexture && !run.texture))
+        return;
+    looks.texture = hadTexture ? place(run.texture) : plain;
+    looks.distanceField = run.distanceField;
+    looks.edge = std::uint16_t(std::clamp(run.edge, 0.0f, 1.0f) * 65535);
+    looks.softness = std::uint16_t(std::clamp(run.softness, 0.0f, 1.0f) * 65535);
+    const std::uint32_t colour = pack(run.tinted ? tint : white.withAlpha(tint.alpha));
+
+    const glm::vec2 right(toWorld[0]), up(toWorld[1]), origin(toWorld[3]);
+    const Mesh::Vertex *from = &mesh.vertices[std::size_t(run.firstQuad) * 4];
+    const std::size_t count = std::size_t(run.quads) * 4;
+    const std::size_t first = _vertices.size();
+    _vertices.resize(first + count, looks);
+    for (Vertex *to = &_vertices[first], *const end = to + count; to != end; ++to, ++from) {
+        to->position = right * from->position.x + up * from->position.y + origin;
+        to->window = from->window;
+        to->colour = multiply(from->colour, colour);
+    }
+    _calls.back().quads += run.quads;
+}
+
+// --- Masks ---
+
+bool DrawList::narrow(Surroundings &around, Mask &mask) {
+    const Transform &transform = mask.object().transform();
+    const Rect area = transform.rect();
+    const glm::mat4 &toWorld = transform.toWorld();
+    around.clip = intersection(around.clip, onScreen(area, toWorld));
+    if (isEmpty(around.clip))
+        return false;
+    if (!mask.sprite() && isUpright(toWorld))
+        return true;
+
+    const glm::mat2 turn(toWorld);
+    if (std::abs(glm::determinant(turn)) < 1e-6f)
+        return false; // seen from its side
+    const glm::mat2 back = glm::inverse(turn);
+    const glm::vec2 corner = -(back * glm::vec2(toWorld[3])) - glm::vec2(area.x, area.y);
+    _masks.push_back({glm::mat3x2(back[0], back[1], corner), area.size(), mask.sprite(), around.mask});
+    around.mask = int(_masks.size()) - 1;
+    return true;
+}
+
+// --- Calls ---
+
+void DrawList::beginCall(int mask) {
+    Call &call = _calls.emplace_back();
+    call.firstQuad = std::uint32_t(_vertices.size() / 4);
+    call.mask = mask;
+}
+
+std::uint8_t DrawList::place(const Ref<Texture> &texture) {
+    for (;;) {
+        Call &call = _calls.back();
+        for (int i = call.textureCount - 1; i >= 0; --i)
+            if (call.textures[std::size_t(i)].handle() == texture.handle())
+                return std::uint8_t(i);
+        if (call.textureCount < texturesPerCall) {
+            call.textures[std::size_t(call.textureCount)] = texture;
+            return std::uint8_t(call.textureCount++);
+        }
+        beginCall(call.mask);
+    }
+}
+
+bool DrawList::matches(const DrawList &other) const {
+    return _vertices.size() == other._vertices.size() && _calls == other._calls && _masks == other._masks &&
+           (_vertices.empty() ||
+            std::memcmp(_vertices.data(), other._vertices.data(), _vertices.size() * sizeof(Vertex)) == 0);
+}
+
+} // namespace engine

@@ -1,0 +1,9 @@
+#include "engine/draw/HitArea.h"
+
+#include "engine/object/Register.h"
+
+namespace engine {
+
+REGISTER(HitArea, Graphic) {}
+
+} // namespace engine

@@ -1,0 +1,244 @@
+#include "engine/draw/Texture.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Window.h"
+#include "engine/object/Register.h"
+
+#include <SDL_image.h>
+#include <epoxy/gl.h>
+
+namespace engine {
+
+REGISTER(Texture, Object) {}
+
+namespace {
+
+struct FreeSurface {
+    void operator()(SDL_Surface *surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+std::uint8_t multiply(unsigned colour, unsigned alpha) {
+    return std::uint8_t((colour * alpha + 127) / 255);
+}
+
+std::vector<std::uint8_t> premultiplied(const Pixels &pixels, int left, int top, int right, int bottom) {
+    std::vector<std::uint8_t> result(std::size_t(right - left) * std::size_t(bottom - top) * 4);
+    std::uint8_t *to = result.data();
+    for (int y = top; y < bottom; ++y) {
+        const std::uint8_t *from = &pixels.bytes[(std::size_t(y) * std::size_t(pixels.width) + std::size_t(left)) * 4];
+        for (int x = left; x < right; ++x, from += 4, to += 4) {
+            to[0] = multiply(from[0], from[3]);
+            to[1] = multiply(from[1], from[3]);
+            to[2] = multiply(from[2], from[3]);
+            to[3] = from[3];
+        }
+    }
+    return result;
+}
+
+void divideByAlpha(Pixels &pixels) {
+    for (std::size_t i = 0; i + 3 < pixels.bytes.size(); i += 4) {
+        std::uint8_t *const pixel = &pixels.bytes[i];
+        for (int channel = 0; channel < 3 && pixel[3] > 0; ++channel)
+            pixel[channel] = std::uint8_t(std::min(255, (pixel[channel] * 255 + pixel[3] / 2) / pixel[3]));
+    }
+}
+
+} // namespace
+
+Ref<Texture> Texture::decode(std::string_view file) {
+    const Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
+    const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (!surface) {
+        log::error("a picture of " + std::to_string(file.size()) + " bytes can't be read: " + IMG_GetError());
+        return nullptr;
+    }
+    Pixels pixels{surface->w, surface->h, 4, {}};
+    pixels.bytes.resize(std::size_t(surface->w) * std::size_t(surface->h) * 4);
+    for (int y = 0; y < surface->h; ++y)
+        std::copy_n(static_cast<const std::uint8_t *>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch,
+                    surface->w * 4, &pixels.bytes[std::size_t(y) * std::size_t(surface->w) * 4]);
+    return make(std::move(pixels));
+}
+
+Ref<Texture> Texture::make(Pixels pixels) {
+    auto *texture = new Texture;
+    texture->_width = pixels.width;
+    texture->_height = pixels.height;
+    texture->_channels = pixels.channels;
+    pixels.bytes.resize(std::size_t(pixels.width) * std::size_t(pixels.height) * std::size_t(pixels.channels));
+    texture->_pixels = std::move(pixels);
+    return texture;
+}
+
+Ref<Texture> Texture::makeLater(int width, int height, Read read) {
+    auto *texture = new Texture;
+    texture->_width = width;
+    texture->_height = height;
+    texture->_read = std::move(read);
+    return texture;
+}
+
+Texture::~Texture() {
+    if (isOnCard())
+        glDeleteTextures(1, &_name);
+}
+
+void Texture::destroy() {
+    retire();
+    delete this;
+}
+
+void Texture::setRepeats(bool repeats) {
+    if (_repeats == repeats)
+        return;
+    _repeats = repeats;
+    if (isOnCard())
+        applyRepeats();
+}
+
+bool Texture::isOnCard() const {
+    return _name && _context == Window::contextLife();
+}
+
+void Texture::applyRepeats() const {
+    glBindTexture(GL_TEXTURE_2D, _name);
+    const GLint beyond = _repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, beyond);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, beyond);
+}
+
+void Texture::write(int x, int y, const Pixels &pixels) {
+    if (x < 0 || y < 0 || x + pixels.width > _width || y + pixels.height > _height || pixels.channels != _channels ||
+        _pixels.bytes.empty())
+        throw std::invalid_argument("the pixels don't fit into the texture");
+    const std::size_t row = std::size_t(pixels.width) * std::size_t(_channels);
+    for (int line = 0; line < pixels.height; ++line)
+        std::copy_n(
+            &pixels.bytes[std::size_t(line) * row], row,
+            &_pixels.bytes[(std::size_t(y + line) * std::size_t(_width) + std::size_t(x)) * std::size_t(_channels)]);
+    const Area area{x, y, x + pixels.width, y + pixels.height};
+    _changed = _changed.empty() ? area
+                                : Area{std::min(_changed.left, area.left), std::min(_changed.top, area.top),
+                                       std::max(_changed.right, area.right), std::max(_changed.bottom, area.bottom)};
+}
+
+Pixels Texture::read() const {
+    if (!_read)
+        return _pixels;
+    Pixels pixels = _read();
+    divideByAlpha(pixels);
+    return pixels;
+}
+
+Ref<Texture> Texture::resized(int width, int height) const {
+    const Pixels from = read();
+    Pixels to{width, height, _channels, {}};
+    to.bytes.resize(std::size_t(width) * std::size_t(height) * std::size_t(_channels));
+    // Enlarging blends neighbours: a new pixel never covers less than one old one.
+    const glm::vec2 step(float(_width) / float(width), float(_height) / float(height));
+    const glm::vec2 reach = glm::max(step, 1.0f) / 2.0f;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const glm::vec2 middle = (glm::vec2(x, y) + 0.5f) * step;
+            const glm::vec2 low = middle - reach, high = middle + reach;
+            float sums[4] = {}, alphas = 0, weights = 0;
+            for (int line = int(std::floor(low.y)); line < int(std::ceil(high.y)); ++line)
+                for (int column = int(std::floor(low.x)); column < int(std::ceil(high.x)); ++column) {
+                    const float weight = (std::min(high.x, float(column + 1)) - std::max(low.x, float(column))) *
+                                         (std::min(high.y, float(line + 1)) - std::max(low.y, float(line)));
+                    const std::size_t place = std::size_t(std::clamp(line, 0, _height - 1)) * std::size_t(_width) +
+                                              std::size_t(std::clamp(column, 0, _width - 1));
+                    const std::uint8_t *const pixel = &from.bytes[place * std::size_t(_channels)];
+                    const float alpha = _channels == 4 ? weight * pixel[3] : weight;
+                    for (int channel = 0; channel < std::min(_channels, 3); ++channel)
+                        sums[channel] += alpha * pixel[channel];
+                    alphas += alpha;
+                    weights += weight;
+                }
+            std::uint8_t *const pixel =
+                &to.bytes[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * std::size_t(_channels)];
+            for (int channel = 0; channel < std::min(_channels, 3) && alphas > 0; ++channel)
+                pixel[channel] = std::uint8_t(sums[channel] / alphas + 0.5f);
+            if (_channels == 4)
+                pixel[3] = std::uint8_t(alphas / weights + 0.5f);
+        }
+    return make(std::move(to));
+}
+
+std::vector<std::uint8_t> Texture::encodePng() const {
+    return read().encodePng();
+}
+
+std::vector<std::uint8_t> Pixels::encodePng() const {
+    Pixels colours = *this;
+    if (channels == 1) {
+        colours.bytes.assign(bytes.size() * 4, 255);
+        for (std::size_t i = 0; i < bytes.size(); ++i)
+            std::fill_n(&colours.bytes[i * 4], 3, bytes[i]);
+    }
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(colours.bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32));
+    // A picture never grows much beyond its own bytes.
+    std::vector<std::uint8_t> file(colours.bytes.size() + colours.bytes.size() / 8 + 65536);
+    SDL_RWops *const out = SDL_RWFromMem(file.data(), int(file.size()));
+    if (!surface || IMG_SavePNG_RW(surface.get(), out, 0) != 0)
+        throw std::runtime_error(std::string("a picture can't be written as PNG: ") + IMG_GetError());
+    file.resize(std::size_t(SDL_RWtell(out)));
+    SDL_RWclose(out);
+    return file;
+}
+
+// --- The card's copy ---
+
+unsigned Texture::name() {
+    if (!isOnCard()) {
+        _context = Window::contextLife();
+        glGenTextures(1, &_name);
+        applyRepeats();
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        // Down to a quarter of the size; the pictures of an atlas are far enough apart for that.
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _channels == 4 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, _channels == 4 ? 2 : 0);
+        if (_channels == 1) {
+            for (const GLenum channel :
+                 {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+        }
+        glTexImage2D(GL_TEXTURE_2D, 0, _channels == 4 ? GL_RGBA8 : GL_R8, _width, _height, 0,
+                     _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, nullptr);
+        _changed = {0, 0, _width, _height};
+    }
+    if (!_changed.empty()) {
+        glBindTexture(GL_TEXTURE_2D, _name);
+        if (_read)
+            guarded([&] { upload(_read(), _changed, true); });
+        else
+            upload(_pixels, _changed, false);
+        _changed = {};
+    }
+    return _name;
+}
+
+void Texture::upload(const Pixels &pixels, Area area, bool ready) {
+    if (pixels.width != _width || pixels.height != _height)
+        throw std::runtime_error("a texture's file doesn't hold what was announced");
+    const bool colour = _channels == 4;
+    const std::vector<std::uint8_t> converted =
+        colour && !ready ? premultiplied(pixels, area.left, area.top, area.right, area.bottom)
+                         : std::vector<std::uint8_t>();
+    const std::uint8_t *const bytes =
+        !converted.empty() ? converted.data()
+                           : &pixels.bytes[(std::size_t(area.top) * std::size_t(_width) + std::size_t(area.left)) *
+                                           std::size_t(_channels)];
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, converted.empty() ? _width : area.right - area.left);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.left, area.top, area.right - area.left, area.bottom - area.top,
+                    colour ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, bytes);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    if (colour)
+        glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+} // namespace engine

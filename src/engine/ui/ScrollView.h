@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/input/PointerEvent.h"
+#include "engine/object/BoundEvent.h"
+#include "engine/object/Component.h"
+
+#include <deque>
+
+namespace engine {
+
+// A window on something larger that a finger moves: lists, long texts. The content follows the finger, glides on when
+// it is let go, and swings back when it went beyond an end. Children that take drags themselves hand them on by calling
+// `beginDrag`, `drag` and `endDrag`.
+class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, public IDrag, public IEndDrag, public IScroll {
+    REGISTERED;
+
+public:
+    bool horizontal() const { return _horizontal; }
+    void setHorizontal(bool horizontal) { _horizontal = horizontal; }
+    bool vertical() const { return _vertical; }
+    void setVertical(bool vertical) { _vertical = vertical; }
+    bool inertia() const { return _inertia; }
+    void setInertia(bool inertia); // off also ends the present glide
+    float wheelSensitivity() const { return _wheelSensitivity; } // units a notch
+    void setWheelSensitivity(float units) { _wheelSensitivity = units; }
+
+    const Ref<SceneObject> &content() const { return _content; }
+    void setContent(const Ref<SceneObject> &content) { _content = content; }
+    // The rectangle that clips: the view's own object, unless another one is given.
+    Ref<SceneObject> viewport() const;
+
+    // How far it is scrolled: 0 shows the left and lower end, 1 the right and upper one.
+    glm::vec2 position() const;
+    void setPosition(glm::vec2 position);
+    void stop(); // ends the glide
+
+    // The content has moved, or its or the window's size has changed; raised once a frame.
+    BoundEvent<> change;
+
+    void created() override;
+    void lateUpdate() override;
+    void disabled() override;
+    void potentialDrag(PointerEvent &event) override;
+    void beginDrag(PointerEvent &event) override;
+    void drag(PointerEvent &event) override;
+    void endDrag(PointerEvent &event) override;
+    void scroll(PointerEvent &event) override;
+
+private:
+    // One direction, in units of the viewport.
+    struct Axis {
+        float window;   // how much is seen
+        float scrolled; // from the lower end; outside 0 to `hidden` the content went beyond an end
+        float hidden;   // how much there is beyond the window
+        float beyond() const { return scrolled - std::clamp(scrolled, 0.0f, hidden); }
+    };
+    struct Finger {
+        int pointer;
+        Ref<ScrollView> other; // the view around this one that the drag is for, or none
+    };
+    struct Step {
+        double time;
+        glm::vec2 way;
+    };
+
+    bool scrolls(int axis) const { return axis == 0 ? _horizontal : _vertical; }
+    Axis measure(int axis) const;
+    // The view that a movement is for: this one, or one around it that can follow where this one can't.
+    Ref<ScrollView> viewFor(glm::vec2 way);
+    Finger *finger(int pointer);
+    int ownFingers() const;
+    glm::vec2 toUnits(glm::vec2 pixels) const;
+    void shift(glm::vec2 way);
+    void pull(glm::vec2 way);
+    void glide(float seconds);
+    glm::vec2 releaseSpeed() const;
+    void showBar(const Ref<SceneObject> &bar, int axis) const;
+
+    bool _horizontal = false;
+    bool _vertical = true;
+    bool _inertia = true;
+    float _wheelSensitivity = 25;
+    Ref<SceneObject> _content;
+    Ref<SceneObject> _viewport;
+    Ref<SceneObject> _horizontalBar;
+    Ref<SceneObject> _verticalBar;
+
+    std::vector<Finger> _fingers;
+    std::deque<Step> _steps; // of the last moments of a drag
+    glm::vec2 _speed{0};     // of the content, in units a second
+    glm::vec2 _place{0};     // where this view left the content
+    glm::vec4 _told{0};      // what `change` was last raised for
+};
+
+} // namespace engine

@@ -1,0 +1,149 @@
+// Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites become the pages of an
+// atlas with one index; all other folders are linked as they are. Only pictures that changed are drawn again.
+
+#include "tools/atlas/Page.h"
+#include "tools/atlas/Picture.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <fstream>
+#include <map>
+#include <thread>
+
+namespace fs = std::filesystem;
+using namespace atlas;
+
+// Numbers within names count as numbers: coin2 comes before coin10.
+static bool comesBefore(const std::string &left, const std::string &right) {
+    std::size_t i = 0, j = 0;
+    const auto digit = [](char letter) { return letter >= '0' && letter <= '9'; };
+    while (i < left.size() && j < right.size()) {
+        if (digit(left[i]) && digit(right[j])) {
+            std::size_t leftEnd = i, rightEnd = j;
+            const unsigned long leftNumber = std::stoul(left.substr(i), &leftEnd);
+            const unsigned long rightNumber = std::stoul(right.substr(j), &rightEnd);
+            if (leftNumber != rightNumber)
+                return leftNumber < rightNumber;
+            i += leftEnd;
+            j += rightEnd;
+        } else if (left[i] != right[j]) {
+            return left[i] < right[j];
+        } else {
+            ++i, ++j;
+        }
+    }
+    return left.size() - i < right.size() - j;
+}
+
+static std::vector<Picture> findPictures(const fs::path &folder, const fs::path &drawn) {
+    std::vector<Picture> pictures;
+    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder))
+        if (const fs::path ending = entry.path().extension(); ending == ".svg" || ending == ".png")
+            pictures.emplace_back(entry.path(), fs::relative(entry.path(), folder).replace_extension().string(), drawn);
+    std::sort(pictures.begin(), pictures.end(),
+              [](const Picture &a, const Picture &b) { return comesBefore(a.name(), b.name()); });
+    return pictures;
+}
+
+// Says false when a picture can't be drawn.
+static bool drawAll(std::vector<Picture> &pictures) {
+    std::atomic<std::size_t> next = 0;
+    std::atomic<bool> good = true;
+    std::vector<std::jthread> workers;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        workers.emplace_back([&] {
+            for (std::size_t index; (index = next++) < pictures.size();)
+                try {
+                    pictures[index].load();
+                } catch (const std::exception &error) {
+                    std::fprintf(stderr, "%s: %s\n", pictures[index].file().c_str(), error.what());
+                    good = false;
+                }
+        });
+    workers.clear();
+    return good;
+}
+
+// Pictures of one room share pages, so that a screen needs few of them; large ones are loaded alone.
+static std::vector<Page> pack(std::vector<Picture> &pictures) {
+    std::map<std::string, std::vector<Picture *>> rooms;
+    std::vector<Page> pages;
+    for (Picture &picture : pictures) {
+        const std::string room = picture.name().substr(0, picture.name().find('/'));
+        if (picture.isLarge()) {
+            picture.setPlace(pages.size(), 0, 0);
+            pages.push_back(Page::holding(picture));
+        } else {
+            rooms[room].push_back(&picture);
+        }
+    }
+    for (auto &[room, content] : rooms)
+        Page::fill(room, content, pages);
+    return pages;
+}
+
+static void writeIndex(const fs::path &file, const std::vector<Picture> &pictures, const std::vector<Page> &pages) {
+    std::ofstream index(file);
+    for (const Page &page : pages)
+        index << "page " << page.name() << ' ' << page.width() << ' ' << page.height() << '\n';
+    for (const Picture &picture : pictures)
+        index << "sprite " << picture.name() << ' ' << picture.description() << '\n';
+}
+
+// Whether the index is younger than all pictures and names exactly these.
+static bool isFresh(const fs::path &index, const std::vector<Picture> &pictures, const fs::path &program) {
+    if (!fs::exists(index) || fs::last_write_time(program) > fs::last_write_time(index))
+        return false;
+    std::vector<std::string> names;
+    std::ifstream lines(index);
+    for (std::string word, name; lines >> word >> name; lines.ignore(10000, '\n'))
+        if (word == "sprite")
+            names.push_back(name);
+    return std::equal(names.begin(), names.end(), pictures.begin(), pictures.end(),
+                      [](const std::string &name, const Picture &picture) { return name == picture.name(); }) &&
+           std::all_of(pictures.begin(), pictures.end(), [&](const Picture &picture) {
+               return fs::last_write_time(picture.file()) < fs::last_write_time(index);
+           });
+}
+
+static void linkOthers(const fs::path &assets, const fs::path &output) {
+    for (const fs::directory_entry &entry : fs::directory_iterator(output))
+        if (entry.is_symlink() && !fs::exists(entry.path()))
+            fs::remove(entry.path());
+    for (const fs::directory_entry &entry : fs::directory_iterator(assets)) {
+        const fs::path link = output / entry.path().filename();
+        if (entry.path().filename() != "sprites" && !fs::exists(link))
+            fs::create_symlink(fs::absolute(entry.path()), link);
+    }
+}
+
+int main(int count, char **arguments) {
+    if (count != 3) {
+        std::fprintf(stderr, "usage: atlas ASSETS OUTPUT\n");
+        return 2;
+    }
+    const fs::path assets = arguments[1], output = arguments[2], sprites = output / "sprites";
+    const fs::path drawn = output.parent_path() / "drawnSprites", index = sprites / "atlas.txt";
+    try {
+        fs::create_directories(sprites);
+        linkOthers(assets, output);
+        std::vector<Picture> pictures = findPictures(assets / "sprites", drawn);
+        if (isFresh(index, pictures, fs::canonical("/proc/self/exe")))
+            return 0;
+        if (!drawAll(pictures))
+            return 1;
+        std::vector<Page> pages = pack(pictures);
+        for (const fs::directory_entry &old : fs::directory_iterator(sprites))
+            fs::remove(old.path());
+        std::vector<std::jthread> writers;
+        for (const Page &page : pages)
+            writers.emplace_back([&] { page.write(sprites); });
+        writers.clear();
+        writeIndex(index, pictures, pages);
+        std::printf("%zu pictures on %zu pages\n", pictures.size(), pages.size());
+    } catch (const std::exception &error) {
+        std::fprintf(stderr, "atlas: %s\n", error.what());
+        return 1;
+    }
+}
