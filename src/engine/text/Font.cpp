@@ -2,6 +2,7 @@
 
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
+#include "engine/object/Resources.h"
 #include "engine/text/FontFace.h"
 
 #include <unicode/uchar.h>
@@ -27,6 +28,19 @@ constexpr Known known[] = {
 constexpr const char *emojiFile = "NotoColorEmoji";
 
 Static<std::map<std::string, std::unique_ptr<Font>, std::less<>>> fonts;
+
+const Resources::Registration
+    fontFiles(ClassInfo::of<Font>(),
+              {.folder = "fonts",
+               .endings = {".ttf", ".otf", ".ttc"},
+               .read = [](const std::string &, const std::string &path) -> Ref<Object> { return Font::named(path); },
+               .list =
+                   [] {
+                       std::vector<std::string> names;
+                       for (const Known &font : known)
+                           names.emplace_back(font.name);
+                       return names;
+                   }});
 
 // On a device without any of our fonts, texts stay empty rather than fail.
 const FontFace &emptyFace() {
@@ -80,7 +94,7 @@ const FontFace *standIn(char32_t character) {
     UErrorCode error = U_ZERO_ERROR;
     if (const FontFace *face = faceOfScript(uscript_getScript(UChar32(character), &error)); has(face))
         return face;
-    for (const char *file : {"NotoSans-Bold", "NotoSansSymbols-Bold", "NotoSansSymbols2-Regular",
+    for (const char *file : {"Quicksand-Bold", "NotoSans-Bold", "NotoSansSymbols-Bold", "NotoSansSymbols2-Regular",
                              "NotoSansMath-Regular", emojiFile, "DejaVuSans-Bold"})
         if (const FontFace *face = FontFace::find(file); has(face))
             return face;

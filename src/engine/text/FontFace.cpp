@@ -12,6 +12,12 @@ namespace {
 
 using Files = std::unordered_map<std::string, std::string>;
 
+std::string lowerCase(std::string name) {
+    for (char &letter : name)
+        letter = letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter;
+    return name;
+}
+
 void collect(Files &files, const std::filesystem::path &folder) {
     std::error_code error;
     const auto options = std::filesystem::directory_options::follow_directory_symlink |
@@ -20,11 +26,11 @@ void collect(Files &files, const std::filesystem::path &folder) {
          entry.increment(error)) {
         const std::string ending = entry->path().extension();
         if (ending == ".ttf" || ending == ".otf" || ending == ".ttc")
-            files.emplace(entry->path().stem(), entry->path());
+            files.emplace(lowerCase(entry->path().stem().string()), entry->path());
     }
 }
 
-// The system's font files by name without ending. The player's own come first.
+// The system's font files by name without ending, in lower case. The player's own come first.
 const Files &systemFonts() {
     static const Files files = [] {
         Files found;
@@ -43,7 +49,7 @@ std::string fileOf(const std::string &name) {
     for (const char *ending : {".ttf", ".otf", ".ttc"})
         if (std::string file = Resources::file("fonts/" + name + ending); !file.empty())
             return file;
-    const auto found = systemFonts().find(name);
+    const auto found = systemFonts().find(lowerCase(name));
     return found == systemFonts().end() ? std::string() : found->second;
 }
 

@@ -13,8 +13,8 @@ namespace engine {
 // parts of the font size, with y up from the base line.
 class FontFace {
 public:
-    // By its file's name without ending, from the game's own folder "fonts" or those of the system. None when there is
-    // no such file. A collection holds several faces.
+    // By its file's name without ending, whatever its letter case, from the game's own folder "fonts" or those of the
+    // system. None when there is no such file. A collection holds several faces.
     static const FontFace *find(std::string_view file, unsigned index = 0);
 
     FontFace(const std::string &path, unsigned index);

@@ -19,8 +19,8 @@ struct GlyphPen {
             outline._lines.push_back({from * scale, to * scale});
     }
 
-    // So many pieces that none strays further than a fiftieth of a pixel from the curve.
-    int pieces(glm::vec2 bend) const { return 1 + int(std::sqrt(glm::length(bend) * scale / 0.08f)); }
+    // So many pieces that none strays further than a twentieth of a pixel from the curve.
+    int pieces(glm::vec2 bend) const { return 1 + int(std::sqrt(glm::length(bend) * scale / 0.2f)); }
 
     void quadratic(glm::vec2 a, glm::vec2 b, glm::vec2 c) {
         const int count = pieces(a - 2.0f * b + c);
@@ -90,51 +90,94 @@ Rect GlyphOutline::frame(int spread) const {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+int GlyphOutline::windingAt(glm::vec2 point) const {
+    int winding = 0;
+    for (const auto &[from, to] : _lines)
+        if ((from.y <= point.y) != (to.y <= point.y) &&
+            from.x + (to.x - from.x) * (point.y - from.y) / (to.y - from.y) < point.x)
+            winding += to.y > from.y ? 1 : -1;
+    return winding;
+}
+
+// How often the outline goes around each pixel's centre; outside it is 0.
+std::vector<int> GlyphOutline::windings(const Rect &area) const {
+    const int width = int(area.width), height = int(area.height);
+    std::vector<int> windings(std::size_t(width * height));
+    for (const auto &line : _lines) {
+        const glm::vec2 from = line.from - glm::vec2(area.x, area.y) - 0.5f, way = line.to - line.from;
+        const float to = from.y + way.y;
+        const int last = int(std::ceil(std::max(from.y, to)));
+        for (int y = int(std::ceil(std::min(from.y, to))); y < last; ++y) {
+            const float x = from.x + way.x * (float(y) - from.y) / way.y;
+            windings[std::size_t(y * width + int(std::ceil(x)))] += way.y > 0 ? 1 : -1;
+        }
+    }
+    for (int y = 0; y < height; ++y)
+        for (int x = 1; x < width; ++x)
+            windings[std::size_t(y * width + x)] += windings[std::size_t(y * width + x - 1)];
+    return windings;
+}
+
+// Some letters are put together from overlapping parts. Lines inside the whole are none of its outline.
+std::vector<GlyphOutline::Line> GlyphOutline::outerLines() const {
+    std::vector<Line> outer;
+    for (const auto &[from, to] : _lines) {
+        const glm::vec2 way = to - from;
+        const float length = glm::length(way);
+        const glm::vec2 aside = glm::vec2(-way.y, way.x) / length * 0.01f;
+        const int pieces = int(length) + 1;
+        for (int i = 0; i < pieces; ++i) {
+            const Line piece{from + way * (float(i) / float(pieces)), from + way * (float(i + 1) / float(pieces))};
+            const glm::vec2 middle = (piece.from + piece.to) / 2.0f;
+            if (windingAt(middle + aside) == 0 || windingAt(middle - aside) == 0)
+                outer.push_back(piece);
+        }
+    }
+    return outer;
+}
+
+// Keeps the smaller squared distance for all pixels within reach of a line.
+static void measure(glm::vec2 from, glm::vec2 to, float reach, int width, int height, std::vector<float> &nearest) {
+    const glm::vec2 way = to - from;
+    const float inverse = 1 / glm::dot(way, way);
+    const float low = std::min(from.y, to.y), high = std::max(from.y, to.y);
+    const int bottom = std::max(0, int(low - reach)), top = std::min(height - 1, int(high + reach) + 1);
+    for (int y = bottom; y <= top; ++y) {
+        const float above = std::max({low - float(y), float(y) - high, 0.0f});
+        const float aside = std::sqrt(std::max(reach * reach - above * above, 0.0f));
+        const int left = std::max(0, int(std::min(from.x, to.x) - aside));
+        const int right = std::min(width - 1, int(std::max(from.x, to.x) + aside) + 1);
+        float *const row = &nearest[std::size_t(y * width)];
+        const float dy = float(y) - from.y;
+        for (int x = left; x <= right; ++x) {
+            const float dx = float(x) - from.x;
+            const float along = std::min(std::max((dx * way.x + dy * way.y) * inverse, 0.0f), 1.0f);
+            const float offX = dx - along * way.x, offY = dy - along * way.y;
+            row[x] = std::min(row[x], offX * offX + offY * offY);
+        }
+    }
+}
+
 Pixels GlyphOutline::field(int spread) const {
     const Rect area = frame(spread);
     const int width = int(area.width), height = int(area.height);
     const float reach = float(spread);
-    std::vector<float> nearest(std::size_t(width * height), reach * reach); // squared distances
-    std::vector<int> turns(std::size_t(width * height),
-                           0); // how often the outline winds around, as changes along a row
+    const std::vector<int> inside = windings(area);
+    const bool overlaps = std::any_of(inside.begin(), inside.end(), [](int winding) { return std::abs(winding) > 1; });
 
-    for (const Line &line : _lines) {
-        const glm::vec2 from = line.from - glm::vec2(area.x, area.y) - 0.5f; // pixel centres at whole numbers
-        const glm::vec2 to = line.to - glm::vec2(area.x, area.y) - 0.5f;
-        const glm::vec2 way = to - from;
-        const float inverse = 1 / glm::dot(way, way);
-        const int left = std::max(0, int(std::min(from.x, to.x) - reach));
-        const int right = std::min(width - 1, int(std::max(from.x, to.x) + reach) + 1);
-        const int bottom = std::max(0, int(std::min(from.y, to.y) - reach));
-        const int top = std::min(height - 1, int(std::max(from.y, to.y) + reach) + 1);
-        for (int y = bottom; y <= top; ++y) {
-            float *const row = &nearest[std::size_t(y * width)];
-            const float dy = float(y) - from.y;
-            for (int x = left; x <= right; ++x) {
-                const float dx = float(x) - from.x;
-                const float along = std::min(std::max((dx * way.x + dy * way.y) * inverse, 0.0f), 1.0f);
-                const float offX = dx - along * way.x, offY = dy - along * way.y;
-                row[x] = std::min(row[x], offX * offX + offY * offY);
-            }
-        }
-        const int first = int(std::ceil(std::min(from.y, to.y))), last = int(std::ceil(std::max(from.y, to.y)));
-        for (int y = first; y < last; ++y) {
-            const float x = from.x + way.x * (float(y) - from.y) / way.y;
-            turns[std::size_t(y * width) + std::size_t(std::ceil(x))] += way.y > 0 ? 1 : -1;
-        }
-    }
+    std::vector<float> nearest(inside.size(), reach * reach);
+    for (const auto &[from, to] : overlaps ? outerLines() : _lines)
+        measure(from - glm::vec2(area.x, area.y) - 0.5f, to - glm::vec2(area.x, area.y) - 0.5f, reach, width, height,
+                nearest);
 
-    Pixels pixels{width, height, 1, std::vector<std::uint8_t>(std::size_t(width * height))};
-    for (int y = 0; y < height; ++y) {
-        int winding = 0;
+    Pixels pixels{width, height, 1, std::vector<std::uint8_t>(inside.size())};
+    for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const std::size_t at = std::size_t(y * width + x);
-            winding += turns[at];
             const float distance = std::sqrt(nearest[at]) / reach;
-            const float value = 0.5f + (winding != 0 ? distance : -distance) / 2;
+            const float value = 0.5f + (inside[at] != 0 ? distance : -distance) / 2;
             pixels.bytes[std::size_t((height - 1 - y) * width + x)] = std::uint8_t(value * 255 + 0.5f);
         }
-    }
     return pixels;
 }
 

@@ -32,6 +32,10 @@ private:
         glm::vec2 to;
     };
 
+    int windingAt(glm::vec2 point) const;
+    std::vector<int> windings(const Rect &area) const;
+    std::vector<Line> outerLines() const;
+
     std::vector<Line> _lines;
 };
 
