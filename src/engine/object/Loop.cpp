@@ -50,7 +50,7 @@ void Loop::frame(double seconds) {
     Scene::startComponents();
     Scene::lateUpdates();
     Scene::destructions();
-    Layout::settle();
+    Layout::finish();
     Renderer::draw();
     routines::endFrame();
     Scene::loadIfAsked();

@@ -2,6 +2,7 @@
 
 #include "engine/object/FieldType.h"
 #include "engine/object/Scene.h"
+#include "engine/ui/ILayoutElement.h"
 #include "engine/ui/Layout.h"
 
 #include <stdexcept>
@@ -112,7 +113,7 @@ void SceneObject::attach(SceneObject *parent) {
     _parent = parent;
     if (parent) {
         parent->_children.push_back(this);
-        parent->layoutChanged();
+        Layout::childrenChanged(*parent);
     } else if (!_prototype) {
         Scene::enterTop(*this);
     }
@@ -123,7 +124,7 @@ void SceneObject::attach(SceneObject *parent) {
 void SceneObject::detach() {
     if (_parent) {
         std::erase(_parent->_children, this);
-        _parent->layoutChanged();
+        Layout::childrenChanged(*_parent);
     } else if (!_prototype) {
         Scene::leaveTop(*this);
     }
@@ -145,12 +146,16 @@ void SceneObject::setParent(const Ref<SceneObject> &parent, bool keepWorldPlace)
     attach(next);
 
     if (keepWorldPlace) {
-        const glm::vec3 around = next ? next->_transform.worldScale() : glm::vec3(1);
-        _transform.setLocalScale(scale / glm::max(glm::abs(around), 1e-6f) * glm::sign(around + 1e-9f));
+        glm::vec3 around = next ? next->_transform.worldScale() : glm::vec3(1);
+        around += glm::vec3(glm::equal(around, glm::vec3(0))); // scaled to nothing, it will grow later
+        _transform.setLocalScale(scale / around);
         if (_transform.isRect())
             _transform.setSize(size);
         _transform.setWorldAngles(angles);
         _transform.setWorldPosition(position);
+        // Reading places on the way has settled the layout: a group above still has to have the last word.
+        if (next)
+            Layout::childrenChanged(*next);
     }
     refreshActive();
 }
@@ -196,7 +201,7 @@ void SceneObject::setSiblingIndex(std::size_t index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    _parent->layoutChanged();
+    Layout::childrenChanged(*_parent);
 }
 
 void SceneObject::toFront() { setSiblingIndex(std::size_t(-1)); }
@@ -260,7 +265,7 @@ void SceneObject::setActive(bool shown) {
         return;
     _shown = shown;
     if (_parent)
-        _parent->layoutChanged();
+        Layout::childrenChanged(*_parent);
     refreshActive();
 }
 
@@ -303,6 +308,8 @@ void SceneObject::wake(Component &component) {
         component._live = true;
         Scene::shown(component);
         guarded([&] { component.enabled(); });
+        if (castComponent<ILayoutElement>(component))
+            layoutChanged();
     }
 }
 
@@ -311,6 +318,8 @@ void SceneObject::sleep(Component &component) {
         return;
     component._live = false;
     guarded([&] { component.disabled(); });
+    if (castComponent<ILayoutElement>(component))
+        layoutChanged();
 }
 
 // --- The end ---

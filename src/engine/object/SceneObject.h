@@ -81,6 +81,7 @@ public:
     const std::vector<SceneObject *> &rawChildren() const { return _children; }
     const std::vector<Component *> &rawComponents() const { return _components; }
     SceneObject *rawParent() const { return _parent; }
+    template <class T> T *activeComponent() const; // the first of its kind on this object
 
 private:
     friend class Copying;
@@ -134,6 +135,14 @@ template <class T> T *castComponent(Component &component) {
 }
 
 template <class T> Ref<T> refer(Component &component) { return Ref<T>(castComponent<T>(component), component.handle()); }
+
+template <class T> T *SceneObject::activeComponent() const {
+    for (Component *component : _components)
+        if (component->isActive())
+            if (T *found = castComponent<T>(*component))
+                return found;
+    return nullptr;
+}
 
 template <class T> Ref<T> SceneObject::component() const {
     for (Component *component : _components)

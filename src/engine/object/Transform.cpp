@@ -12,14 +12,31 @@ namespace {
 
 float wrapAngle(float degrees) {
     const float wrapped = std::fmod(degrees, 360.0f);
-    return wrapped < 0 ? wrapped + 360 : wrapped;
+    return wrapped < 0 && wrapped + 360 < 360 ? wrapped + 360 : std::max(wrapped, 0.0f);
 }
 
-glm::vec3 wrapAngles(glm::vec3 degrees) { return {wrapAngle(degrees.x), wrapAngle(degrees.y), wrapAngle(degrees.z)}; }
+glm::vec3 wrapAngles(glm::vec3 degrees) {
+    return {wrapAngle(degrees.x), wrapAngle(degrees.y), wrapAngle(degrees.z)};
+}
 
 glm::mat4 rotation(glm::vec3 degrees) {
     const glm::vec3 angles = glm::radians(degrees);
     return glm::eulerAngleYXZ(angles.y, angles.x, angles.z);
+}
+
+glm::mat3 mirroring(glm::vec3 scale) {
+    glm::mat3 mirror(1);
+    for (int axis = 0; axis < 3; ++axis)
+        mirror[axis][axis] = scale[axis] < 0 ? -1.0f : 1.0f;
+    return mirror;
+}
+
+// Rounded, so that what was turned and turned back is not a hair below 360 degrees.
+glm::vec3 anglesOf(const glm::mat3 &rotation) {
+    constexpr float steps = 10'000;
+    glm::vec3 angles;
+    glm::extractEulerAngleYXZ(glm::mat4(rotation), angles.y, angles.x, angles.z);
+    return wrapAngles(glm::round(glm::degrees(angles) * steps) / steps);
 }
 
 } // namespace
@@ -52,6 +69,19 @@ void Transform::moved() {
 void Transform::resized() {
     moved();
     _object.layoutChanged();
+    sizeFollows();
+}
+
+void Transform::sizeFollows() {
+    if (_sizeStale)
+        return;
+    _sizeStale = true;
+    Layout::sizeFollowed(_object);
+    for (SceneObject *child : _object.rawChildren()) {
+        Transform &transform = child->transform();
+        if (transform._isRect && transform._anchorMin != transform._anchorMax)
+            transform.sizeFollows();
+    }
 }
 
 void Transform::refresh() const {
@@ -84,6 +114,7 @@ void Transform::refresh() const {
     local[3] = {_place, _position.z, 1};
     _toWorld = above ? above->_toWorld * local : local;
     _stale = false;
+    _sizeStale = false;
     ++_version;
 }
 
@@ -110,6 +141,7 @@ glm::vec3 Transform::localPosition() const {
 
 void Transform::setLocalPosition(glm::vec3 position) {
     if (_isRect) {
+        Layout::settle();
         refresh();
         _anchoredPosition += glm::vec2(position) - _place;
         _position.z = position.z;
@@ -131,29 +163,33 @@ void Transform::setLocalScale(glm::vec3 scale) {
 
 // --- The place on the screen ---
 
-glm::vec3 Transform::worldPosition() const { return glm::vec3(toWorld()[3]); }
+glm::vec3 Transform::worldPosition() const {
+    return glm::vec3(toWorld()[3]);
+}
 
 void Transform::setWorldPosition(glm::vec3 position) {
     const Transform *const above = parent();
     setLocalPosition(above ? above->toLocal(position) : position);
 }
 
+// How the object and everything above it together turn and mirror it.
+glm::mat3 Transform::turnOnScreen() const {
+    glm::mat3 turn(1);
+    for (const Transform *transform = this; transform; transform = transform->parent())
+        turn = glm::mat3(rotation(transform->_angles)) * mirroring(transform->_scale) * turn;
+    return turn;
+}
+
 glm::vec3 Transform::worldAngles() const {
-    glm::mat4 turned = rotation(_angles);
-    for (const Transform *above = parent(); above; above = above->parent())
-        turned = rotation(above->_angles) * turned;
-    glm::vec3 angles;
-    glm::extractEulerAngleYXZ(turned, angles.y, angles.x, angles.z);
-    return wrapAngles(glm::degrees(angles));
+    return anglesOf(turnOnScreen() * mirroring(worldScale()));
 }
 
 void Transform::setWorldAngles(glm::vec3 degrees) {
-    glm::mat4 above(1);
-    for (const Transform *transform = parent(); transform; transform = transform->parent())
-        above = rotation(transform->_angles) * above;
-    glm::vec3 angles;
-    glm::extractEulerAngleYXZ(glm::transpose(above) * rotation(degrees), angles.y, angles.x, angles.z);
-    setLocalAngles(glm::degrees(angles));
+    const Transform *const above = parent();
+    if (!above)
+        return setLocalAngles(degrees);
+    setLocalAngles(anglesOf(glm::transpose(above->turnOnScreen()) * glm::mat3(rotation(degrees)) *
+                            mirroring(above->worldScale())));
 }
 
 glm::vec3 Transform::worldScale() const {
@@ -163,10 +199,30 @@ glm::vec3 Transform::worldScale() const {
     return scale;
 }
 
-glm::vec3 Transform::toWorld(glm::vec3 local) const { return glm::vec3(toWorld() * glm::vec4(local, 1)); }
+glm::vec3 Transform::toWorld(glm::vec3 local) const {
+    return glm::vec3(toWorld() * glm::vec4(local, 1));
+}
+
+glm::mat4 Transform::fromWorld() const {
+    const glm::mat4 &place = toWorld();
+    return glm::determinant(place) == 0 ? glm::mat4(0) : glm::inverse(place);
+}
 
 glm::vec3 Transform::toLocal(glm::vec3 world) const {
-    return glm::vec3(glm::inverse(toWorld()) * glm::vec4(world, 1));
+    return glm::vec3(fromWorld() * glm::vec4(world, 1));
+}
+
+glm::vec3 Transform::directionToWorld(glm::vec3 local) const {
+    return glm::mat3(toWorld()) * local;
+}
+
+glm::vec3 Transform::directionToLocal(glm::vec3 world) const {
+    return glm::mat3(fromWorld()) * world;
+}
+
+glm::vec2 Transform::screenToLocal(glm::vec2 point) const {
+    const glm::mat2 axes(toWorld());
+    return glm::determinant(axes) == 0 ? glm::vec2(0) : glm::inverse(axes) * (point - glm::vec2(toWorld()[3]));
 }
 
 // --- Rectangles ---
@@ -178,9 +234,13 @@ void Transform::makeRect() {
     resized();
 }
 
-void Transform::setAnchorMin(glm::vec2 anchor) { setAnchors(anchor, _anchorMax); }
+void Transform::setAnchorMin(glm::vec2 anchor) {
+    setAnchors(anchor, _anchorMax);
+}
 
-void Transform::setAnchorMax(glm::vec2 anchor) { setAnchors(_anchorMin, anchor); }
+void Transform::setAnchorMax(glm::vec2 anchor) {
+    setAnchors(_anchorMin, anchor);
+}
 
 void Transform::setAnchors(glm::vec2 min, glm::vec2 max) {
     _anchorMin = min;
@@ -205,9 +265,13 @@ void Transform::setSizeDelta(glm::vec2 size) {
     resized();
 }
 
-glm::vec2 Transform::offsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
+glm::vec2 Transform::offsetMin() const {
+    return _anchoredPosition - _sizeDelta * _pivot;
+}
 
-glm::vec2 Transform::offsetMax() const { return _anchoredPosition + _sizeDelta * (glm::vec2(1) - _pivot); }
+glm::vec2 Transform::offsetMax() const {
+    return _anchoredPosition + _sizeDelta * (glm::vec2(1) - _pivot);
+}
 
 void Transform::setOffsets(glm::vec2 min, glm::vec2 max) {
     _sizeDelta = max - min;
@@ -219,6 +283,17 @@ void Transform::setSize(glm::vec2 size) {
     const Transform *const above = parent();
     const glm::vec2 room = above && above->_isRect ? above->rect().size() : glm::vec2(0);
     setSizeDelta(size - room * (_anchorMax - _anchorMin));
+}
+
+void Transform::layOut(glm::vec2 anchorMin, glm::vec2 anchorMax, glm::vec2 anchoredPosition, glm::vec2 sizeDelta) {
+    const bool resizes = sizeDelta != _sizeDelta || anchorMin != _anchorMin || anchorMax != _anchorMax;
+    _anchorMin = anchorMin;
+    _anchorMax = anchorMax;
+    _anchoredPosition = anchoredPosition;
+    _sizeDelta = sizeDelta;
+    moved();
+    if (resizes)
+        sizeFollows();
 }
 
 Rect Transform::rect() const {

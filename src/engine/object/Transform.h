@@ -48,6 +48,7 @@ public:
 
     glm::vec3 worldPosition() const;
     void setWorldPosition(glm::vec3 position);
+    // As it looks on the screen: below a mirrored object everything turns the other way round.
     glm::vec3 worldAngles() const;
     void setWorldAngles(glm::vec3 degrees);
     glm::vec3 worldScale() const;
@@ -75,6 +76,9 @@ public:
     // Writes the size delta that gives this size within the present parent.
     void setSize(glm::vec2 size);
 
+    // For the layout: writes what it decides on, and asks for no new layout above.
+    void layOut(glm::vec2 anchorMin, glm::vec2 anchorMax, glm::vec2 anchoredPosition, glm::vec2 sizeDelta);
+
     // The rectangle around the own pivot, in own units. Layout that is still due is done first.
     Rect rect() const;
     // Bottom left, top left, top right, bottom right, in pixels.
@@ -82,7 +86,13 @@ public:
 
     const glm::mat4 &toWorld() const;
     glm::vec3 toWorld(glm::vec3 local) const;
+    // What is scaled to nothing has all points at its pivot.
     glm::vec3 toLocal(glm::vec3 world) const;
+    // The same for the way from one point to another.
+    glm::vec3 directionToWorld(glm::vec3 local) const;
+    glm::vec3 directionToLocal(glm::vec3 world) const;
+    // The point of this object's own plane that is seen at a point of the screen.
+    glm::vec2 screenToLocal(glm::vec2 point) const;
     bool containsScreenPoint(glm::vec2 point) const;
 
     // Grows with every change of the place on the screen, the parents' included.
@@ -94,6 +104,9 @@ private:
     const Transform *parent() const;
     void moved();   // the place has changed, for everything below too
     void resized(); // the size too
+    void sizeFollows();
+    glm::mat3 turnOnScreen() const;
+    glm::mat4 fromWorld() const;
     void refresh() const;
     void copyFrom(const Transform &other);
 
@@ -111,6 +124,8 @@ private:
 
     // Derived, and refreshed when somebody asks. A stale transform has only stale ones below it.
     mutable bool _stale = true;
+    // The size may be another one. Groups that it concerns, also those in children that stretch with it, know already.
+    mutable bool _sizeStale = true;
     mutable std::uint32_t _version = 0;
     mutable glm::vec2 _size{0};
     mutable glm::vec2 _place{0};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/ui/LineGroup.h"
+
+namespace engine {
+
+// Places the children of its object in a row from left to right.
+class HorizontalGroup : public LineGroup {
+    REGISTERED;
+
+public:
+    HorizontalGroup() : LineGroup(Axis::horizontal) {}
+};
+
+} // namespace engine

@@ -1,0 +1,9 @@
+#include "engine/ui/VerticalGroup.h"
+
+#include "engine/object/Register.h"
+
+namespace engine {
+
+REGISTER(VerticalGroup, LineGroup) {}
+
+} // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/ui/LineGroup.h"
+
+namespace engine {
+
+// Places the children of its object in a column from top to bottom.
+class VerticalGroup : public LineGroup {
+    REGISTERED;
+
+public:
+    VerticalGroup() : LineGroup(Axis::vertical) {}
+};
+
+} // namespace engine
