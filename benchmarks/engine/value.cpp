@@ -4,6 +4,7 @@
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
+#include <map>
 #include <random>
 #include <simdjson.h>
 #include <string>
@@ -12,7 +13,8 @@ namespace {
 
 using engine::Value;
 
-constexpr std::size_t textSize = 20'000'000;
+// An ordinary answer, and all tables of the game.
+constexpr std::int64_t sizes[] = {1'000'000, 20'000'000};
 
 std::string cell(std::mt19937 &random) {
     static const char *words[] = {"gold",   "Lucky Horseshoe",     "x2",     "",
@@ -39,10 +41,10 @@ std::string cell(std::mt19937 &random) {
 }
 
 // Tables of 2000 rows by id, with 10 to 30 columns each.
-std::string makeTables() {
+std::string makeTables(std::size_t size) {
     std::mt19937 random(7);
     std::string text = "{";
-    for (int table = 0; text.size() < textSize; ++table) {
+    for (int table = 0; text.size() < size; ++table) {
         text += (table ? ",\"table" : "\"table") + std::to_string(table) + "\":{";
         const unsigned columns = 10 + random() % 21;
         for (int row = 1; row <= 2000; ++row) {
@@ -56,8 +58,11 @@ std::string makeTables() {
     return text + "}";
 }
 
-const std::string &tables() {
-    static const std::string text = makeTables();
+const std::string &tables(std::int64_t size = sizes[0]) {
+    static std::map<std::int64_t, std::string> texts;
+    std::string &text = texts[size];
+    if (text.empty())
+        text = makeTables(std::size_t(size));
     return text;
 }
 
@@ -67,36 +72,39 @@ double memoryInUse() {
 }
 
 void parseWithLibraryAlone(benchmark::State &state) {
+    const std::string &text = tables(state.range());
     for (auto _ : state) {
         simdjson::dom::parser parser;
-        benchmark::DoNotOptimize(parser.parse(tables()).error());
+        benchmark::DoNotOptimize(parser.parse(text).error());
     }
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
+    state.SetBytesProcessed(std::int64_t(state.iterations() * text.size()));
 }
-BENCHMARK(parseWithLibraryAlone)->Unit(benchmark::kMillisecond);
+BENCHMARK(parseWithLibraryAlone)->Arg(sizes[0])->Arg(sizes[1])->Unit(benchmark::kMicrosecond);
 
 void parseWithLibraryAgain(benchmark::State &state) {
+    const std::string &text = tables(state.range());
     simdjson::dom::parser parser;
     for (auto _ : state)
-        benchmark::DoNotOptimize(parser.parse(tables()).error());
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
+        benchmark::DoNotOptimize(parser.parse(text).error());
+    state.SetBytesProcessed(std::int64_t(state.iterations() * text.size()));
 }
-BENCHMARK(parseWithLibraryAgain)->Unit(benchmark::kMillisecond);
+BENCHMARK(parseWithLibraryAgain)->Arg(sizes[0])->Arg(sizes[1])->Unit(benchmark::kMicrosecond);
 
 void decodeTables(benchmark::State &state) {
+    const std::string &text = tables(state.range());
     double used = 0;
     for (auto _ : state) {
         const double before = memoryInUse();
-        Value value = engine::json::decode(tables());
+        Value value = engine::json::decode(text);
         state.PauseTiming();
         used = memoryInUse() - before;
         value = nullptr;
         state.ResumeTiming();
     }
-    state.counters["memoryPerTextByte"] = used / double(tables().size());
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
+    state.counters["memoryPerTextByte"] = used / double(text.size());
+    state.SetBytesProcessed(std::int64_t(state.iterations() * text.size()));
 }
-BENCHMARK(decodeTables)->Unit(benchmark::kMillisecond);
+BENCHMARK(decodeTables)->Arg(sizes[0])->Arg(sizes[1])->Unit(benchmark::kMicrosecond);
 
 void encodeTables(benchmark::State &state) {
     const Value value = engine::json::decode(tables());
