@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Window.h"
+#include "engine/text/GlyphAtlas.h"
 
 #include <cstddef>
 #include <epoxy/gl.h>
@@ -125,9 +126,9 @@ float masked() {
 void main() {
     vec4 colour = picture();
     if (field.x > 0.0) {
-        float distance = colour.a;
-        float sharp = max(length(vec2(dFdx(distance), dFdy(distance))), 0.0001);
-        colour = vec4(clamp((distance - field.y) / (sharp + field.z) + 0.5, 0.0, 1.0));
+        // How much the field changes over one pixel. Its own slope would be wrong halfway between two strokes.
+        float sharp = max(length(vec2(dFdx(texel.x), dFdy(texel.x))) * FIELD_SLOPE, 0.0001);
+        colour = vec4(clamp((colour.a - field.y) / (sharp + field.z) + 0.5, 0.0, 1.0));
     }
     colour *= tint;
     colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.299, 0.587, 0.114))), grey);
@@ -140,10 +141,11 @@ void main() {
 )";
 
 unsigned compile(GLenum kind, const char *source, bool masked) {
-    const char *const parts[] = {"#version 300 es\nprecision highp float;\nprecision highp int;\n",
+    const std::string slope = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n";
+    const char *const parts[] = {"#version 300 es\nprecision highp float;\nprecision highp int;\n", slope.c_str(),
                                  masked ? "#define MASKED\n" : "", source};
     const unsigned shader = glCreateShader(kind);
-    glShaderSource(shader, 3, parts, nullptr);
+    glShaderSource(shader, 4, parts, nullptr);
     glCompileShader(shader);
     return shader;
 }
