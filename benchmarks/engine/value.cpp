@@ -1,8 +1,9 @@
 // How fast and how small game tables are as values, against what the JSON library alone needs for the same text.
+#include "benchmarks/Figure.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueMap.h"
 
-#include <benchmark/benchmark.h>
+#include <chrono>
 #include <malloc.h>
 #include <random>
 #include <simdjson.h>
@@ -11,8 +12,6 @@
 namespace {
 
 using engine::Value;
-
-constexpr std::size_t textSize = 20'000'000;
 
 std::string cell(std::mt19937 &random) {
     static const char *words[] = {"gold",   "Lucky Horseshoe",     "x2",     "",
@@ -34,7 +33,7 @@ std::string cell(std::mt19937 &random) {
     case 9:
         return std::to_string(below(100'000));
     default:
-        return "\"" + std::string(words[below(8)]) + "\"";
+        return std::string("\"") + words[below(8)] + "\"";
     }
 }
 
@@ -42,7 +41,7 @@ std::string cell(std::mt19937 &random) {
 std::string makeTables() {
     std::mt19937 random(7);
     std::string text = "{";
-    for (int table = 0; text.size() < textSize; ++table) {
+    for (int table = 0; text.size() < 20'000'000; ++table) {
         text += (table ? ",\"table" : "\"table") + std::to_string(table) + "\":{";
         const unsigned columns = 10 + random() % 21;
         for (int row = 1; row <= 2000; ++row) {
@@ -66,53 +65,51 @@ double memoryInUse() {
     return double(memory.uordblks + memory.hblkhd);
 }
 
-void parseWithLibraryAlone(benchmark::State &state) {
-    for (auto _ : state) {
-        simdjson::dom::parser parser;
-        benchmark::DoNotOptimize(parser.parse(tables()).error());
-    }
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
+template <class Function> double secondsOf(Function &&function) {
+    const auto begin = std::chrono::steady_clock::now();
+    function();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
-BENCHMARK(parseWithLibraryAlone)->Unit(benchmark::kMillisecond);
 
-void parseWithLibraryAgain(benchmark::State &state) {
+// How many times as long as the library alone it takes to read the tables.
+void readTables(benchmark::State &state) {
     simdjson::dom::parser parser;
-    for (auto _ : state)
-        benchmark::DoNotOptimize(parser.parse(tables()).error());
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
+    double alone = 1;
+    double whole = 1;
+    for (auto _ : state) {
+        Value value;
+        alone = std::min(alone, secondsOf([&] { benchmark::DoNotOptimize(parser.parse(tables()).error()); }));
+        whole = std::min(whole, secondsOf([&] { value = engine::json::decode(tables()); }));
+    }
+    state.counters["figure"] = whole / alone;
 }
-BENCHMARK(parseWithLibraryAgain)->Unit(benchmark::kMillisecond);
+FIGURE(readTables, 3);
 
-void decodeTables(benchmark::State &state) {
+// Bytes of memory for each byte of text.
+void holdTables(benchmark::State &state) {
     double used = 0;
     for (auto _ : state) {
         const double before = memoryInUse();
-        Value value = engine::json::decode(tables());
-        state.PauseTiming();
+        const Value value = engine::json::decode(tables());
         used = memoryInUse() - before;
-        value = nullptr;
-        state.ResumeTiming();
     }
-    state.counters["memoryPerTextByte"] = used / double(tables().size());
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
+    state.counters["figure"] = used / double(tables().size());
 }
-BENCHMARK(decodeTables)->Unit(benchmark::kMillisecond);
+FIGURE(holdTables, 4);
 
-void encodeTables(benchmark::State &state) {
+void writeTables(benchmark::State &state) {
     const Value value = engine::json::decode(tables());
     for (auto _ : state)
         benchmark::DoNotOptimize(engine::json::encode(value));
-    state.SetBytesProcessed(std::int64_t(state.iterations() * tables().size()));
 }
-BENCHMARK(encodeTables)->Unit(benchmark::kMillisecond);
+BENCHMARK(writeTables)->Unit(benchmark::kMillisecond);
 
-void readColumns(benchmark::State &state) {
-    const Value table = engine::json::decode(tables())["table0"];
+void readColumn(benchmark::State &state) {
+    const engine::ValueMap table = engine::json::decode(tables())["table0"].map();
     for (auto _ : state)
-        for (const auto &[id, row] : table.map())
+        for (const auto &[id, row] : table)
             benchmark::DoNotOptimize(row["column9"].integer());
-    state.SetItemsProcessed(std::int64_t(state.iterations() * table.map().size()));
 }
-BENCHMARK(readColumns)->Unit(benchmark::kMicrosecond);
+BENCHMARK(readColumn)->Unit(benchmark::kMillisecond);
 
 } // namespace

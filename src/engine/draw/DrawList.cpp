@@ -118,7 +118,7 @@ void DrawList::addContent(const SceneObject &object, Surroundings around) {
 }
 
 void DrawList::add(Graphic &graphic, const Surroundings &around) {
-    Colour tint = graphic.colour();
+    Colour tint = graphic.tintedColour();
     tint.alpha *= around.alpha;
     if (!(tint.alpha > invisible))
         return;

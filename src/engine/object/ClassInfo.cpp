@@ -24,7 +24,7 @@ std::string readableName(std::string text) {
     if (text.starts_with(own))
         text.erase(0, own.size());
     for (std::size_t at; (at = text.find("::")) != std::string::npos;)
-        text.replace(at, 2, ".");
+        text.replace(at, 2, 1, '.');
     return text;
 }
 

@@ -48,6 +48,7 @@ private:
 // has a specialisation here or beside its own definition.
 template <class T> struct FieldType;
 
+std::string capitalised(std::string_view text);
 // Parts of a text between separators, without the white space around them.
 std::vector<std::string_view> splitFieldText(std::string_view text, char separator);
 // "1 2 3" or [1, 2, 3]; says false when there are fewer numbers than that.
@@ -94,8 +95,13 @@ struct FieldType<T> : PlainFieldType<T> {
 
 template <Enumeration T> struct FieldType<T> : PlainFieldType<T> {
     static constexpr const char *name = "Int32";
+    // By name or number. Templates write "centre" for the member Centre.
     static bool read(const Value &value, FieldContext &, T &out) {
-        const auto member = value.isNumber() ? static_cast<T>(value.integer()) : parseEnum<T>(value.text());
+        std::optional<T> member;
+        if (value.isNumber())
+            member = static_cast<T>(value.integer());
+        else if (!(member = parseEnum<T>(value.text())) && !value.text().empty())
+            member = parseEnum<T>(capitalised(value.text()));
         if (member)
             out = *member;
         return member.has_value();

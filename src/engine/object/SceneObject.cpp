@@ -149,13 +149,14 @@ void SceneObject::setParent(const Ref<SceneObject> &parent, bool keepWorldPlace)
         glm::vec3 around = next ? next->_transform.worldScale() : glm::vec3(1);
         around += glm::vec3(glm::equal(around, glm::vec3(0))); // scaled to nothing, it will grow later
         _transform.setLocalScale(scale / around);
-        if (_transform.isRect())
-            _transform.setSize(size);
         _transform.setWorldAngles(angles);
-        _transform.setWorldPosition(position);
-        // Reading places on the way has settled the layout: a group above still has to have the last word.
-        if (next)
-            Layout::childrenChanged(*next);
+        if (Layout::places(*this)) {
+            _transform.layOut({0, 1}, {0, 1}, {0, 0}, size);
+        } else {
+            if (_transform.isRect())
+                _transform.setSize(size);
+            _transform.setWorldPosition(position);
+        }
     }
     refreshActive();
 }

@@ -54,6 +54,7 @@ public:
 
     // Top-level objects only: survives scene loads.
     void setPersistent();
+    bool isPersistent() const { return _persistent; }
 
     template <class T> Ref<T> add() { return static_cast<T *>(add(ClassInfo::of<T>()).get()); }
     Ref<Component> add(const ClassInfo &kind);

@@ -124,7 +124,7 @@ std::uint32_t Transform::version() const {
 }
 
 const glm::mat4 &Transform::toWorld() const {
-    Layout::settle();
+    Layout::settle(_object);
     refresh();
     return _toWorld;
 }
@@ -134,14 +134,14 @@ const glm::mat4 &Transform::toWorld() const {
 glm::vec3 Transform::localPosition() const {
     if (!_isRect)
         return _position;
-    Layout::settle();
+    Layout::settle(_object);
     refresh();
     return {_place, _position.z};
 }
 
 void Transform::setLocalPosition(glm::vec3 position) {
     if (_isRect) {
-        Layout::settle();
+        Layout::settle(_object);
         refresh();
         _anchoredPosition += glm::vec2(position) - _place;
         _position.z = position.z;
@@ -297,7 +297,7 @@ void Transform::layOut(glm::vec2 anchorMin, glm::vec2 anchorMax, glm::vec2 ancho
 }
 
 Rect Transform::rect() const {
-    Layout::settle();
+    Layout::settle(_object);
     refresh();
     const glm::vec2 corner = -_pivot * _size;
     return {corner.x, corner.y, _size.x, _size.y};

@@ -1,6 +1,7 @@
 #include "engine/ui/Control.h"
 
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Image.h"
 #include "engine/object/Register.h"
 
 namespace engine {
@@ -8,6 +9,9 @@ namespace engine {
 REGISTER(Control, Component) {
     field("interactable", &Control::_interactable);
     field("target", &Control::_target);
+    field("pressedSprite", &Control::_pressedSprite);
+    field("disabledSprite", &Control::_disabledSprite);
+    field("ownSprite", &Control::_ownSprite); // for copies of a control that is pressed or off
     field("pressedTint", &Control::_pressedTint);
     field("disabledTint", &Control::_disabledTint);
     method("setInteractable", &Control::setInteractable);
@@ -44,6 +48,8 @@ void Control::resetLook() {
 void Control::created() {
     if (!_target)
         _target = object().component<Graphic>();
+    if (const Ref<Image> image = _ownSprite ? _target.as<Image>() : nullptr)
+        image->setSprite(std::exchange(_ownSprite, nullptr));
 }
 
 // Groups above may have changed.
@@ -84,8 +90,24 @@ void Control::refreshLook() {
 
 void Control::show(Look look) {
     _look = look;
-    if (_target)
-        _target->setTint(look == Look::Pressed ? _pressedTint : look == Look::Disabled ? _disabledTint : white);
+    if (!_target)
+        return;
+    const bool pressed = look == Look::Pressed, off = look == Look::Disabled;
+    const Ref<Sprite> sprite = pressed ? _pressedSprite : off ? _disabledSprite : nullptr;
+    showSprite(sprite);
+    _target->setTint(sprite || look == Look::Normal ? white : pressed ? _pressedTint : _disabledTint);
+}
+
+void Control::showSprite(const Ref<Sprite> &sprite) {
+    const Ref<Image> image = _target.as<Image>();
+    if (!image || sprite == _stateSprite)
+        return;
+    if (!_stateSprite || image->sprite() != _stateSprite) // somebody may have given it another one meanwhile
+        _ownSprite = image->sprite();
+    image->setSprite(sprite ? sprite : _ownSprite);
+    _stateSprite = sprite;
+    if (!sprite)
+        _ownSprite = nullptr;
 }
 
 } // namespace engine

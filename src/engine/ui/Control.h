@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Graphic.h"
+#include "engine/draw/Sprite.h"
 #include "engine/input/PointerEvent.h"
 
 namespace engine {
@@ -35,12 +36,18 @@ private:
 
     void refreshLook();
     void show(Look look);
+    void showSprite(const Ref<Sprite> &sprite);
 
     bool _interactable = true;
     Ref<Graphic> _target;
+    // A state shows its picture, or its tint when it has none.
+    Ref<Sprite> _pressedSprite;
+    Ref<Sprite> _disabledSprite;
     Colour _pressedTint = Colour::rgb(0xD0D0D0);
     Colour _disabledTint = Colour::rgb(0xC8C8C8, 0.6f);
 
+    Ref<Sprite> _ownSprite;   // the target's, while a state's picture stands in for it
+    Ref<Sprite> _stateSprite; // that picture
     Look _look = Look::Normal;
     bool _held = false;
     bool _under = false; // the pointer is over it

@@ -21,8 +21,8 @@ struct State {
 Static<State> state;
 
 // Those above come first, and on one object the size before the children.
-std::size_t levelOf(const LayoutController &controller) {
-    std::size_t level = castComponent<LayoutGroup>(const_cast<LayoutController &>(controller)) ? 1 : 0;
+std::size_t levelOf(LayoutController &controller) {
+    std::size_t level = castComponent<LayoutGroup>(controller) ? 1 : 0;
     for (const SceneObject *object = controller.object().rawParent(); object; object = object->rawParent())
         level += 2;
     return level;
@@ -76,6 +76,20 @@ void Layout::sizeFollowed(SceneObject &object) {
         if (component->isActive())
             if (auto *controller = castComponent<LayoutController>(*component))
                 queue(*controller);
+}
+
+bool Layout::places(const SceneObject &object) {
+    return LayoutGroup::around(object);
+}
+
+// The place and size of an object follow from what is above it, and every change below a group has reached that group.
+// So lists can be filled cell by cell, with a look at each, without being laid out as often.
+bool Layout::concerns(const SceneObject &object) {
+    for (const SceneObject *above = &object; above; above = above->rawParent())
+        for (Component *component : above->rawComponents())
+            if (const auto *controller = castComponent<LayoutController>(*component); controller && controller->_waits)
+                return true;
+    return false;
 }
 
 void Layout::run() {

@@ -19,9 +19,17 @@ public:
     // The size has followed that of the parent, which concerns only the object itself.
     static void sizeFollowed(SceneObject &object);
 
+    // Whether a group gives this object its place.
+    static bool places(const SceneObject &object);
+
     // Does what is due; nothing is the usual case.
     static void settle() {
         if (_due)
+            run();
+    }
+    // Does what is due if it may concern this object.
+    static void settle(const SceneObject &object) {
+        if (_due && concerns(object))
             run();
     }
 
@@ -32,6 +40,7 @@ public:
 
 private:
     static void queue(LayoutController &controller);
+    static bool concerns(const SceneObject &object);
     static void run();
 
     static bool _due;

@@ -18,6 +18,7 @@ public:
     glm::vec2 flexibleSize() const override { return _flexible; }
     int layoutPriority() const override { return 1; }
     bool ignoresLayout() const override { return _ignoreLayout; }
+    void fieldsWritten() override { changed(); }
 
     float minimumWidth() const { return _minimum.x; }
     float minimumHeight() const { return _minimum.y; }

@@ -38,7 +38,7 @@ bool standsOutside(const SceneObject &object) {
 
 LayoutGroup *LayoutGroup::around(const SceneObject &object) {
     const SceneObject *parent = object.rawParent();
-    if (!parent || standsOutside(object))
+    if (!parent || !object.transform().isRect() || standsOutside(object))
         return nullptr;
     return parent->activeComponent<LayoutGroup>();
 }

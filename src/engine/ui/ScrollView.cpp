@@ -1,6 +1,7 @@
 #include "engine/ui/ScrollView.h"
 
 #include "engine/base/Time.h"
+#include "engine/draw/HitArea.h"
 #include "engine/draw/Mask.h"
 #include "engine/object/Register.h"
 
@@ -24,15 +25,15 @@ REGISTER(ScrollView, Component) {
 namespace {
 
 // Lengths are units, times seconds. Together they feel like the lists that phones have.
-constexpr float friction = 2;           // a glide keeps e^-2 of its speed after a second
-constexpr float springStrength = 12;    // content that went beyond an end is back after half a second
-constexpr float resistance = 0.55f;     // how much of its way the content follows a finger beyond an end, at first
-constexpr float slowest = 10;           // a glide below this speed ends
-constexpr float catchingSpeed = 100;    // a touch on a list that moves faster only stops it
-constexpr double speedMemory = 0.1;     // the end of a drag that decides on the speed of the glide
-constexpr double restingFinger = 0.05;  // a finger that didn't move for so long throws nothing
-constexpr float nothing = 0.5f;         // a length that can't be seen
-constexpr float rounding = 0.01f;       // a length that is left of nothing by calculating
+constexpr float friction = 2;          // a glide keeps e^-2 of its speed after a second
+constexpr float springStrength = 12;   // content that went beyond an end is back after half a second
+constexpr float resistance = 0.55f;    // how much of its way the content follows a finger beyond an end, at first
+constexpr float slowest = 10;          // a glide below this speed ends
+constexpr float catchingSpeed = 100;   // a touch on a list that moves faster only stops it
+constexpr double speedMemory = 0.1;    // the end of a drag that decides on the speed of the glide
+constexpr double restingFinger = 0.05; // a finger that didn't move for so long throws nothing
+constexpr float nothing = 0.5f;        // a length that can't be seen
+constexpr float rounding = 0.01f;      // a length that is left of nothing by calculating
 
 // The further a finger pulls beyond an end, the less the content follows; it never follows by a whole window.
 float resist(float way, float window) {
@@ -44,7 +45,9 @@ float undoResist(float shown, float window) {
     return std::copysign((1 / (1 - part) - 1) * window / resistance, shown);
 }
 
-int mainAxis(glm::vec2 way) { return std::abs(way.x) > std::abs(way.y) ? 0 : 1; }
+int mainAxis(glm::vec2 way) {
+    return std::abs(way.x) > std::abs(way.y) ? 0 : 1;
+}
 
 Ref<ScrollView> viewAround(const SceneObject &object) {
     for (Ref<SceneObject> above = object.parent(); above; above = above->parent())
@@ -57,7 +60,9 @@ Ref<ScrollView> viewAround(const SceneObject &object) {
 
 // --- Where the content is ---
 
-Ref<SceneObject> ScrollView::viewport() const { return _viewport ? _viewport : &object(); }
+Ref<SceneObject> ScrollView::viewport() const {
+    return _viewport ? _viewport : &object();
+}
 
 ScrollView::Axis ScrollView::measure(int axis) const {
     const Ref<SceneObject> view = viewport();
@@ -240,6 +245,8 @@ void ScrollView::created() {
     const Ref<SceneObject> view = viewport();
     if (!view->component<Mask>())
         view->add<Mask>();
+    if (!object().component<Graphic>()) // gaps between the cells can be dragged too
+        object().add<HitArea>();
 }
 
 void ScrollView::disabled() {

@@ -11,7 +11,12 @@ namespace engine {
 // A window on something larger that a finger moves: lists, long texts. The content follows the finger, glides on when
 // it is let go, and swings back when it went beyond an end. Children that take drags themselves hand them on by calling
 // `beginDrag`, `drag` and `endDrag`.
-class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, public IDrag, public IEndDrag, public IScroll {
+class ScrollView : public Component,
+                   public IPotentialDrag,
+                   public IBeginDrag,
+                   public IDrag,
+                   public IEndDrag,
+                   public IScroll {
     REGISTERED;
 
 public:
@@ -20,7 +25,7 @@ public:
     bool vertical() const { return _vertical; }
     void setVertical(bool vertical) { _vertical = vertical; }
     bool inertia() const { return _inertia; }
-    void setInertia(bool inertia); // off also ends the present glide
+    void setInertia(bool inertia);                               // off also ends the present glide
     float wheelSensitivity() const { return _wheelSensitivity; } // units a notch
     void setWheelSensitivity(float units) { _wheelSensitivity = units; }
 

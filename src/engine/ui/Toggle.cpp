@@ -19,7 +19,9 @@ void Toggle::created() {
     put(_on);
 }
 
-void Toggle::fieldsWritten() { put(_on); }
+void Toggle::fieldsWritten() {
+    put(_on);
+}
 
 void Toggle::put(bool on) {
     _on = on;

@@ -4,6 +4,8 @@
 
 namespace engine {
 
-REGISTER(ToggleGroup, Component) { field("allowsNone", &ToggleGroup::_allowsNone); }
+REGISTER(ToggleGroup, Component) {
+    field("allowsNone", &ToggleGroup::_allowsNone);
+}
 
 } // namespace engine

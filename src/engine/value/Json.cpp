@@ -11,59 +11,56 @@ namespace engine::json {
 
 namespace {
 
-constexpr int deepest = 500;
-
 class Writer {
 public:
-    void write(const Value &value, int depth);
+    void write(const Value &value, std::size_t depth);
 
     std::string text;
 
 private:
+    void writeList(const ValueList &list, std::size_t depth);
+    void writeMap(const ValueMap &map, std::size_t depth);
     void writeText(std::string_view characters);
     void writeEscaped(UChar32 character);
 };
 
-void Writer::write(const Value &value, int depth) {
-    switch (value.kind()) {
-    case Value::Kind::Bool:
-        text += value.flag() ? "true" : "false";
-        return;
-    case Value::Kind::Int:
-    case Value::Kind::Long:
-    case Value::Kind::Float:
-    case Value::Kind::Double:
-        text += std::isfinite(value.number()) ? convert::toText(value) : "null";
-        return;
-    case Value::Kind::Text:
+void Writer::write(const Value &value, std::size_t depth) {
+    if (value.isText())
         writeText(value.text());
-        return;
-    case Value::Kind::List:
-        if (depth == deepest)
-            break;
-        text += '[';
-        for (const Value &item : value.list()) {
-            write(item, depth + 1);
+    else if (value.isNumber() && std::isfinite(value.number()))
+        text += convert::toText(value);
+    else if (value.kind() == Value::Kind::Bool)
+        text += value.flag() ? "true" : "false";
+    else if (value.isList() && depth < deepest)
+        writeList(value.list(), depth + 1);
+    else if (value.isMap() && depth < deepest)
+        writeMap(value.map(), depth + 1);
+    else
+        text += "null";
+}
+
+void Writer::writeList(const ValueList &list, std::size_t depth) {
+    text += '[';
+    bool first = true;
+    for (const Value &value : list) {
+        if (!std::exchange(first, false))
             text += ',';
-        }
-        text.back() == ',' ? text.back() = ']' : (text += ']').back();
-        return;
-    case Value::Kind::Map:
-        if (depth == deepest)
-            break;
-        text += '{';
-        for (const auto &[key, item] : value.map()) {
-            writeText(key);
-            text += ':';
-            write(item, depth + 1);
-            text += ',';
-        }
-        text.back() == ',' ? text.back() = '}' : (text += '}').back();
-        return;
-    default:
-        break;
+        write(value, depth);
     }
-    text += "null";
+    text += ']';
+}
+
+void Writer::writeMap(const ValueMap &map, std::size_t depth) {
+    text += '{';
+    bool first = true;
+    for (const auto &[key, value] : map) {
+        if (!std::exchange(first, false))
+            text += ',';
+        writeText(key);
+        text += ':';
+        write(value, depth);
+    }
+    text += '}';
 }
 
 void Writer::writeText(std::string_view characters) {

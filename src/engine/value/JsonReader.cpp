@@ -1,5 +1,6 @@
 #include "engine/value/JsonReader.h"
 
+#include "engine/value/Json.h"
 #include "engine/value/MapKeys.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
@@ -12,7 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t deepest = 500;
 constexpr std::size_t mostKnownKeys = 8;
 
 // Small enough for the tokens to stay in the processor's cache.
@@ -327,7 +327,7 @@ bool JsonReader::takeComma() {
 }
 
 void JsonReader::open() {
-    if (_depth == deepest)
+    if (_depth == json::deepest)
         fail("too many lists and maps inside one another");
     ++_next;
     if (++_depth >= _lastKeys.size())
@@ -357,7 +357,7 @@ JsonReader::Malformed JsonReader::findBrokenText() const {
             opened = begin;
         }
     }
-    return inside ? Malformed{"a text isn't closed", opened} : Malformed{"there is no value", _text.size()};
+    return inside ? Malformed{"a text isn't closed", opened} : Malformed{"the text ends too early", _text.size()};
 }
 
 } // namespace engine

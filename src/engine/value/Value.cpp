@@ -1,12 +1,8 @@
 #include "engine/value/Value.h"
 
+#include "engine/object/Ref.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
-
-#if __has_include("engine/object/Ref.h")
-#include "engine/object/Ref.h"
-#define PELLWICK_HAS_OBJECTS
-#endif
 
 namespace engine {
 
@@ -71,11 +67,9 @@ void Value::free() {
     case Kind::Callback:
         delete static_cast<Boxed<Callback> *>(last);
         break;
-#ifdef PELLWICK_HAS_OBJECTS
     case Kind::Object:
         delete static_cast<Boxed<Ref<Object>> *>(last);
         break;
-#endif
     default:
         delete static_cast<Boxed<std::any> *>(last);
     }
@@ -151,7 +145,6 @@ const std::any *Value::any() const {
     return _kind == Kind::Any ? &static_cast<Boxed<std::any> *>(content())->object : nullptr;
 }
 
-#ifdef PELLWICK_HAS_OBJECTS
 Value::Value(const Ref<Object> &object) {
     if (object.exists())
         *this = Value(Kind::Object, new Boxed<Ref<Object>>(object));
@@ -160,7 +153,6 @@ Value::Value(const Ref<Object> &object) {
 Ref<Object> Value::object() const {
     return _kind == Kind::Object ? static_cast<Boxed<Ref<Object>> *>(content())->object : nullptr;
 }
-#endif
 
 Value Value::operator[](std::string_view key) const {
     return isMap() ? map()[key] : Value();
@@ -194,10 +186,8 @@ bool operator==(const Value &left, const Value &right) {
         return left.number() == right.number();
     case Value::Kind::Text:
         return left.text() == right.text();
-#ifdef PELLWICK_HAS_OBJECTS
     case Value::Kind::Object:
         return left.object() == right.object();
-#endif
     default:
         return left.plain<std::uint64_t>() == right.plain<std::uint64_t>();
     }

@@ -11,7 +11,9 @@ namespace {
 std::string story;
 std::map<std::string, std::function<void(PointerEvent &)>> plots; // what a witness does at a moment, by "name moment"
 
-std::string told() { return std::exchange(story, {}); }
+std::string told() {
+    return std::exchange(story, {});
+}
 
 // Tells what happens to it: "a down, a up, ".
 class Teller : public Component {

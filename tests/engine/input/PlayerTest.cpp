@@ -26,6 +26,11 @@ Ref<SceneObject> PlayerTest::plate(const char *name, const Ref<SceneObject> &par
     return object;
 }
 
+void PlayerTest::set(const Ref<Component> &component, const char *field, const Value &value) {
+    ASSERT_TRUE(component->classInfo().field(field)->set(*component, value, sceneContext()));
+    component->fieldsWritten();
+}
+
 glm::vec2 PlayerTest::middleOf(const Ref<SceneObject> &object) {
     return object->transform().toWorld({object->transform().rect().centre(), 0});
 }

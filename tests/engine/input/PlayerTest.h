@@ -25,6 +25,8 @@ protected:
     // The same with a plate on it.
     static engine::Ref<engine::SceneObject> plate(const char *name, const engine::Ref<engine::SceneObject> &parent,
                                                   glm::vec2 middle, glm::vec2 size);
+    // Writes an authored field.
+    static void set(const engine::Ref<engine::Component> &component, const char *field, const engine::Value &value);
     static glm::vec2 middleOf(const engine::Ref<engine::SceneObject> &object);
 
     void press(glm::vec2 point, int finger = 0);

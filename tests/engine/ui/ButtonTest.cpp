@@ -1,6 +1,7 @@
 #include "engine/ui/Button.h"
 
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/Image.h"
 #include "tests/engine/input/PlayerTest.h"
 
 using namespace engine;
@@ -70,4 +71,30 @@ TEST_F(ButtonTest, ShowsThatItIsPressed) {
     object->setActive(false);
     object->setActive(true);
     EXPECT_FALSE(isPressed());
+}
+
+TEST_F(ButtonTest, ShowsThePicturesOfItsStates) {
+    const Ref<Sprite> rest = new Sprite, off = new Sprite, other = new Sprite;
+    const auto picture = place("picture", panel, {0, 0}, {10, 10});
+    const auto image = picture->add<Image>();
+    image->setSprite(rest);
+    const auto pictured = picture->add<Button>();
+    set(pictured, "disabledSprite", Ref<Object>(off));
+
+    pictured->setInteractable(false);
+    EXPECT_EQ(image->sprite(), off);
+    EXPECT_EQ(image->tintedColour(), white);
+    // A copy that is made meanwhile knows the button's own picture.
+    const auto copy = SceneObject::copy(picture, panel);
+    copy->component<Button>()->setInteractable(true);
+    EXPECT_EQ(copy->component<Image>()->sprite(), rest);
+    pictured->setInteractable(true);
+    EXPECT_EQ(image->sprite(), rest);
+    // So does one that got another picture meanwhile.
+    pictured->setInteractable(false);
+    image->setSprite(other);
+    pictured->setInteractable(true);
+    EXPECT_EQ(image->sprite(), other);
+    for (const Ref<Sprite> &sprite : {rest, off, other})
+        sprite->destroy();
 }

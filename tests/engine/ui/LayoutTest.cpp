@@ -279,6 +279,35 @@ TEST_F(LayoutTest, FittersAndGroupsAgree) {
     EXPECT_EQ(places(row), "0 0 190 100, 190 0 110 100");
 }
 
+TEST_F(LayoutTest, TheSafeAreaIsThePaddingOfARow) {
+    Screen::setSize({2400, 1080});
+    const auto row = group<HorizontalGroup>(top, true);
+    row->setAlignment(Alignment::centre);
+    row->setPadding({90, 0, 0, 40});
+    const auto middle = box(top, {1, 1});
+    const auto element = middle->add<LayoutElement>();
+    element->setFlexibleWidth(1);
+    element->setFlexibleHeight(1);
+    EXPECT_EQ(places(top), "90 0 2310 1040");
+    Screen::setSize({1440, 1080});
+    EXPECT_EQ(places(top), "90 0 1350 1040");
+}
+
+TEST_F(LayoutTest, SettingsAreReadAsTexts) {
+    const auto grid = box(top, {300, 300})->add<GridGroup>();
+    for (const auto &[field, text] : {std::pair("padding", "1 2 3 4"),
+                                      {"align", "bottomRight"},
+                                      {"cellSize", "20 30"},
+                                      {"constraint", "fixedRows"},
+                                      {"constraintCount", "3"}}) {
+        ASSERT_TRUE(grid->classInfo().field(field)) << field;
+        EXPECT_TRUE(grid->classInfo().field(field)->set(*grid, Value(text), sceneContext())) << field;
+    }
+    EXPECT_EQ(grid->padding(), (Padding{1, 2, 3, 4}));
+    EXPECT_EQ(grid->alignment(), Alignment::bottomRight);
+    EXPECT_EQ(grid->constraint(), GridGroup::Constraint::fixedRows);
+}
+
 TEST_F(LayoutTest, NothingIsMeasuredTwiceWithoutNeed) {
     const auto column = box(top, {100, 1000});
     group<VerticalGroup>(column, true);

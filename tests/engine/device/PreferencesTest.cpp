@@ -1,0 +1,67 @@
+#include "engine/device/Preferences.h"
+#include "engine/device/Device.h"
+#include "engine/device/Folder.h"
+#include "tests/support/EngineTest.h"
+
+#include <filesystem>
+
+using namespace engine;
+
+namespace {
+
+class PreferencesTest : public EngineTest {
+protected:
+    PreferencesTest() { Folder::setPersistent(home.path("player")); }
+
+    // The process ends and begins again.
+    void restart() {
+        StaticState::resetAll();
+        Time::setClock(&clock);
+        Folder::setPersistent(home.path("player"));
+    }
+
+    struct Home {
+        std::string root = std::filesystem::temp_directory_path() / ("preferences-" + std::to_string(::getpid()));
+        ~Home() { std::filesystem::remove_all(root); }
+        std::string path(const std::string &name) const { return root + "/" + name; }
+    } home;
+};
+
+} // namespace
+
+TEST_F(PreferencesTest, OutliveTheProcess) {
+    EXPECT_EQ(Preferences::integer("vibrate", 1), 1);
+    Preferences::set("vibrate", 0);
+    Preferences::set("volume", 0.25f);
+    Preferences::set("appleUserId", "ünique");
+    Preferences::set("gone", 1);
+    Preferences::remove("gone");
+    const std::string device = Device::uniqueId();
+    frame();
+    restart();
+    EXPECT_EQ(Preferences::integer("vibrate", 1), 0);
+    EXPECT_EQ(Preferences::number("volume"), 0.25f);
+    EXPECT_EQ(Preferences::text("appleUserId", "NONE"), "ünique");
+    EXPECT_EQ(Preferences::integer("appleUserId", 5), 5);
+    EXPECT_FALSE(Preferences::has("gone"));
+    EXPECT_EQ(Device::uniqueId(), device);
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
+    Folder::persistent().write("preferences.json", "{\"vibrate\":0,");
+    EXPECT_EQ(Preferences::integer("vibrate", 1), 1);
+    Preferences::set("vibrate", 2);
+    frame();
+    restart();
+    EXPECT_EQ(Preferences::integer("vibrate"), 2);
+    EXPECT_EQ(Folder::persistent().read("preferences.damaged"), "{\"vibrate\":0,");
+}
+
+TEST_F(PreferencesTest, TheDeviceOpensOnlyAddresses) {
+    std::vector<std::string> opened;
+    Device::setOpener([&](const std::string &address) { opened.push_back(address); });
+    for (const char *address : {"https://a.example/x?y='$(z)'", "HTTP://b.example", "mailto:help@c.example",
+                                "file:///etc", "/bin/sh", "--help", "javascript:1", ""})
+        Device::open(address);
+    EXPECT_EQ(opened.size(), 3u);
+}
