@@ -2,11 +2,10 @@
 
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
-#include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/text/InputMarks.h"
-#include "engine/text/Unicode.h"
+#include "engine/value/Unicode.h"
 
 #include <SDL_clipboard.h>
 
@@ -59,6 +58,7 @@ void InputField::setText(std::string text) {
 }
 
 void InputField::setTextSilently(std::string text) {
+    text = unicode::clean(text);
     if (_characterLimit > 0)
         text = unicode::cut(text, std::size_t(_characterLimit));
     if (text == _text)
@@ -84,8 +84,9 @@ void InputField::setCharacterLimit(int units) {
 }
 
 void InputField::refresh() {
-    _wide = unicode::widen(_text);
-    unicode::characters(_wide, _starts);
+    _starts.clear();
+    for (const std::string_view character : unicode::characters(_text))
+        _starts.push_back(std::size_t(character.data() - _text.data()));
     _caret = std::min(_caret, length());
     _anchor = std::min(_anchor, length());
     if (_placeholder)
@@ -106,46 +107,42 @@ void InputField::refresh() {
     showCaret();
 }
 
+std::size_t InputField::startOf(std::size_t character) const {
+    return character < length() ? _starts[character] : _text.size();
+}
+
 // What the player wrote.
-void InputField::write(std::u16string text, std::size_t caret) {
-    std::string narrow = unicode::narrow(text);
-    if (narrow == _text)
+void InputField::write(std::string text, std::size_t caret) {
+    if (text == _text)
         return;
-    _text = std::move(narrow);
+    _text = std::move(text);
     _caret = _anchor = caret;
     refresh();
     change.raise(_text);
 }
 
 void InputField::insert(std::string_view typed) {
-    std::u16string added = unicode::widen(typed);
-    std::erase_if(added,
-                  [this](char16_t unit) { return (unit < ' ' && !(_multiline && unit == '\n')) || unit == 0x7F; });
-
-    const auto startOf = [this](std::size_t character) {
-        return character < length() ? _starts[character] : _wide.size();
-    };
+    std::string added = unicode::clean(typed);
+    std::erase_if(added, [this](char byte) {
+        return (byte >= 0 && byte < ' ' && !(_multiline && byte == '\n')) || byte == 0x7F;
+    });
     const std::size_t from = startOf(std::min(_anchor, _caret)), to = startOf(std::max(_anchor, _caret));
+    std::string text = _text.substr(0, from);
+    const std::string rest = _text.substr(to);
     if (_characterLimit > 0) {
-        const std::size_t kept = _wide.size() - (to - from);
-        const std::size_t room = std::size_t(_characterLimit) - std::min(std::size_t(_characterLimit), kept);
-        added = unicode::widen(unicode::cut(unicode::narrow(added), room));
+        const std::size_t limit = std::size_t(_characterLimit), kept = unicode::length(text) + unicode::length(rest);
+        added = unicode::cut(added, limit - std::min(limit, kept));
     }
     if (added.empty())
         return;
-    std::u16string text = _wide.substr(0, from) + added;
-    std::vector<std::uint32_t> starts;
-    unicode::characters(text, starts);
-    text += std::u16string_view(_wide).substr(to);
-    write(std::move(text), starts.size());
+    text += added;
+    const std::size_t caret = unicode::characters(text).size();
+    write(text + rest, caret);
 }
 
 void InputField::erase(std::size_t first, std::size_t end) {
-    if (first >= end)
-        return;
-    std::u16string text = _wide;
-    const std::size_t from = _starts[first], to = end < length() ? _starts[end] : text.size();
-    write(text.erase(from, to - from), first);
+    if (first < end)
+        write(_text.substr(0, startOf(first)) + _text.substr(startOf(end)), first);
 }
 
 // --- The focus ---
@@ -157,7 +154,6 @@ void InputField::focus() {
         *writing = this;
         _typedFrame = Time::frames();
         _taken = Input::typedText().size();
-        Window::showKeyboard(true);
         if (_label) {
             const Ref<SceneObject> marks = SceneObject::make("caret", &_label->object());
             marks->transform().makeRect();
@@ -175,7 +171,6 @@ void InputField::release() {
     if (!isFocused())
         return;
     *writing = nullptr;
-    Window::showKeyboard(false);
     if (_marks)
         _marks->object().destroy();
     endEdit.raise(_text);
@@ -300,11 +295,8 @@ void InputField::select(std::size_t anchor, std::size_t caret) {
 }
 
 std::string InputField::selectedText() const {
-    const std::size_t first = std::min(_anchor, _caret), end = std::max(_anchor, _caret);
-    if (first == end)
-        return {};
-    const std::size_t from = _starts[first], to = end < length() ? _starts[end] : _wide.size();
-    return unicode::narrow(std::u16string_view(_wide).substr(from, to - from));
+    const std::size_t from = startOf(std::min(_anchor, _caret)), to = startOf(std::max(_anchor, _caret));
+    return _text.substr(from, to - from);
 }
 
 void InputField::showCaret() {

@@ -62,7 +62,8 @@ private:
     void move(std::size_t caret, bool selects);
     std::size_t lineAway(int lines) const;
     std::size_t lineEnd(bool end) const;
-    void write(std::u16string text, std::size_t caret);
+    std::size_t startOf(std::size_t character) const;
+    void write(std::string text, std::size_t caret);
     void refresh();
     void showCaret();
     void scrollToCaret();
@@ -74,8 +75,7 @@ private:
     bool _password = false;
     int _characterLimit = 0;
 
-    std::u16string _wide;               // the same text, in the units that the limit counts
-    std::vector<std::uint32_t> _starts; // of its characters
+    std::vector<std::size_t> _starts; // of its characters
     std::size_t _caret = 0;
     std::size_t _anchor = 0;
     Ref<InputMarks> _marks;
