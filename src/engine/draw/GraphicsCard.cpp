@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Window.h"
+#include "engine/text/GlyphAtlas.h"
 
 #include <cstddef>
 #include <epoxy/gl.h>
@@ -129,9 +130,9 @@ float masked() {
 void main() {
     vec4 colour = picture();
     if (field.x > 0.0) {
-        float distance = colour.a;
-        float sharp = max(length(vec2(dFdx(distance), dFdy(distance))), 0.0001);
-        colour = vec4(clamp((distance - field.y) / (sharp + field.z) + 0.5, 0.0, 1.0));
+        // How much the field changes over one pixel. Its own slope would be wrong halfway between two strokes.
+        float sharp = max(length(vec2(dFdx(texel.x), dFdy(texel.x))) * FIELD_SLOPE, 0.0001);
+        colour = vec4(clamp((colour.a - field.y) / (sharp + field.z) + 0.5, 0.0, 1.0));
     }
     colour *= tint;
     colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.299, 0.587, 0.114))), grey);
@@ -200,8 +201,8 @@ GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _oneTexture(isProce
 }
 
 GraphicsCard::Program GraphicsCard::link(bool masked) const {
-    const std::string defines =
-        std::string(masked ? "#define MASKED\n" : "") + (_oneTexture ? "#define ONE_TEXTURE\n" : "");
+    const std::string defines = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n" +
+                                (masked ? "#define MASKED\n" : "") + (_oneTexture ? "#define ONE_TEXTURE\n" : "");
     const unsigned program = glCreateProgram();
     for (const unsigned shader : {compile(GL_VERTEX_SHADER, vertexShader, defines.c_str()),
                                   compile(GL_FRAGMENT_SHADER, fragmentShader, defines.c_str())}) {

@@ -11,8 +11,8 @@ namespace engine {
 
 namespace {
 
-constexpr float fieldSize = 64; // pixels a font size
-constexpr int spread = int(GlyphAtlas::reach * fieldSize);
+constexpr float fieldSize = GlyphAtlas::fieldSize;
+constexpr int spread = GlyphAtlas::spread;
 constexpr int gap = 1;
 
 // One texture, filled in rows from the top.
@@ -70,7 +70,7 @@ void put(const Pixels &pixels, AtlasGlyph &glyph) {
     glyph.isColour = pixels.channels == 4;
     std::vector<Page> &pages = glyph.isColour ? state->pictures : state->fields;
     if (pages.empty() || !pages.back().add(pixels, glyph.window)) {
-        const int size = glyph.isColour ? 1024 : 2048;
+        const int size = glyph.isColour ? 1024 : GlyphAtlas::pageSize;
         const std::size_t bytes = std::size_t(size * size * pixels.channels);
         pages.push_back({Texture::make({size, size, pixels.channels, std::vector<std::uint8_t>(bytes)}), size});
         if (!pages.back().add(pixels, glyph.window))

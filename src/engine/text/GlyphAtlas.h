@@ -19,8 +19,13 @@ struct AtlasGlyph {
 // colour emoji on others.
 class GlyphAtlas {
 public:
+    static constexpr int pageSize = 2048; // pixels, of distance fields
+    static constexpr int fieldSize = 64;  // pixels a font size
+    static constexpr int spread = 6;      // pixels that a field reaches from the outline
     // How far the field reaches from the outline, in parts of the font size: no outline or shadow can be wider.
-    static constexpr float reach = 10.0f / 64;
+    static constexpr float reach = float(spread) / fieldSize;
+    // By how much a field would change from one side of its texture to the other, if it went on.
+    static constexpr float slope = pageSize / (2.0f * spread);
 
     static const AtlasGlyph &glyph(const FontFace &face, std::uint32_t glyph);
     // A fully covered point, for underlines.

@@ -1,18 +1,37 @@
 #include "engine/text/Markup.h"
 
-#include "engine/text/Unicode.h"
 #include "engine/value/Convert.h"
+
+#include <unicode/utf16.h>
+#include <unicode/utf8.h>
 
 namespace engine {
 
 namespace {
 
 constexpr std::size_t longestTag = 256;
+constexpr std::string_view joiner = "\u2060"; // invisible; behind a "<" it says that no tag begins there
 
 std::string_view withoutQuotes(std::string_view text) {
     if (text.size() >= 2 && (text.front() == '"' || text.front() == '\'') && text.back() == text.front())
         return text.substr(1, text.size() - 2);
     return text;
+}
+
+// Broken bytes become the sign for what can't be read.
+void append(std::string_view utf8, std::u16string &text) {
+    const auto *const bytes = reinterpret_cast<const std::uint8_t *>(utf8.data());
+    const std::int32_t size = std::int32_t(utf8.size());
+    for (std::int32_t at = 0; at < size;) {
+        UChar32 character;
+        U8_NEXT_OR_FFFD(bytes, at, size, character);
+        if (U_IS_BMP(character)) {
+            text += char16_t(character);
+        } else {
+            text += char16_t(U16_LEAD(character));
+            text += char16_t(U16_TRAIL(character));
+        }
+    }
 }
 
 // "\n" and its like, written as two characters; 0 for any other pair.
@@ -40,7 +59,7 @@ void Markup::read(std::string_view source, bool tags, bool escapes) {
     const char *const special = tags && escapes ? "<\\" : tags ? "<" : escapes ? "\\" : "";
     for (std::size_t at = 0; at < source.size();) {
         const std::size_t next = std::min(source.find_first_of(special, at), source.size());
-        unicode::widen(source.substr(at, next - at), text);
+        append(source.substr(at, next - at), text);
         at = next;
         if (at == source.size())
             break;
@@ -48,6 +67,11 @@ void Markup::read(std::string_view source, bool tags, bool escapes) {
             const char meant = at + 1 < source.size() ? escaped(source[at + 1]) : char(0);
             text += char16_t(meant ? meant : '\\');
             at += meant ? 2 : 1;
+            continue;
+        }
+        if (source.substr(at + 1).starts_with(joiner)) {
+            text += u'<';
+            at += 1 + joiner.size();
             continue;
         }
         const std::size_t end = source.substr(at, longestTag).find('>');
@@ -58,6 +82,16 @@ void Markup::read(std::string_view source, bool tags, bool escapes) {
             ++at;
         }
     }
+}
+
+std::string Markup::literal(std::string_view text) {
+    std::string literal;
+    for (const char byte : text) {
+        literal += byte;
+        if (byte == '<')
+            literal += joiner;
+    }
+    return literal;
 }
 
 bool Markup::readTag(std::string_view tag) {

@@ -33,6 +33,9 @@ public:
     // Without tags the text is taken as it is. Escapes are "\n", "\t" and "\\" written out.
     void read(std::string_view source, bool tags, bool escapes);
 
+    // A text that players wrote, to stand inside a marked-up one: whatever looks like a tag is shown.
+    static std::string literal(std::string_view text);
+
     std::u16string text;
     std::vector<Span> spans; // at least one; the first begins with the text
     std::vector<std::string> names;

@@ -3,7 +3,6 @@
 #include "engine/object/Resources.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/TextSprites.h"
-#include "engine/text/Unicode.h"
 
 #include <hb.h>
 #include <limits>
@@ -40,6 +39,24 @@ hb_script_t scriptOf(char32_t character) {
 // Digits, spaces and signs belong to whatever script they stand in.
 bool isShared(hb_script_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+}
+
+// Where each character as a reader perceives it begins.
+void findStarts(const std::u16string &text, std::vector<std::uint32_t> &starts) {
+    starts.clear();
+    // Below the combining marks every unit is a character of its own, except that a line may end with two.
+    if (std::all_of(text.begin(), text.end(), [](char16_t unit) { return unit < 0x300 && unit != '\r'; })) {
+        for (std::uint32_t at = 0; at < text.size(); ++at)
+            starts.push_back(at);
+        return;
+    }
+    UErrorCode error = U_ZERO_ERROR;
+    static UBreakIterator *const breaks = ubrk_open(UBRK_CHARACTER, "", nullptr, 0, &error);
+    error = U_ZERO_ERROR;
+    ubrk_setText(breaks, text.data(), std::int32_t(text.size()), &error);
+    for (std::int32_t at = ubrk_first(breaks); at != UBRK_DONE && at < std::int32_t(text.size());
+         at = ubrk_next(breaks))
+        starts.push_back(std::uint32_t(at));
 }
 
 int column(TextAlignment alignment) {
@@ -82,7 +99,7 @@ void TextLayout::shape(std::string_view text, const TextStyle &style) {
 
 void TextLayout::findCharacters() {
     const std::u16string &text = _markup.text;
-    unicode::characters(text, _starts);
+    findStarts(text, _starts);
     _characters.clear();
     std::uint32_t span = 0;
     for (const std::uint32_t start : _starts) {
