@@ -11,6 +11,7 @@ public:
 
     // Runs from the next step on.
     Movement &make();
+    Movement &makeTween(MovedValue value, const Ref<Object> &target, Axes axes, const glm::vec4 &to, float seconds);
     // None when it has gone.
     Movement *find(std::uint32_t slot, std::uint32_t generation);
     // An ended sequence begins anew, empty.
