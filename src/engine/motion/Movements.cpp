@@ -124,7 +124,11 @@ void Movements::step() {
         if (movement.isGone())
             movement.kill();
         if (movement.runs())
-            movement.moveTo(movement.position + (movement.since == now ? 0 : movement.unscaled ? unscaled : scaled));
+            guarded([&] {
+                movement.moveTo(movement.position + (movement.since == now ? 0
+                                                     : movement.unscaled   ? unscaled
+                                                                           : scaled));
+            });
         someEnded |= movement.over || movement.parent;
     }
     if (someEnded)
