@@ -2,6 +2,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Worker.h"
+#include "engine/object/Resources.h"
 #include "tests/support/EngineTest.h"
 
 #include <sndfile.h>
@@ -71,6 +72,20 @@ TEST_F(AudioTest, EndsAfterItsLengthHeardOrNot) {
     source->play();
     frame();
     EXPECT_EQ(ends, 2) << "without a clip";
+}
+
+TEST_F(AudioTest, ClipsAreFoundByPathInAnyForm) {
+    Folder::persistent().write("audio/Core/cards/Flip.ogg", silence(0.25f));
+    Folder::persistent().write("audio/broken.ogg", "no sound");
+    Folder::persistent().read("audio/broken.ogg"); // both are there now
+    Resources::setFolders({Folder::persistent().path()});
+    const Ref<AudioClip> flip = Resources::load<AudioClip>("Core/cards/flip");
+    ASSERT_TRUE(flip);
+    EXPECT_FLOAT_EQ(flip->length(), 0.25f);
+    EXPECT_EQ(Resources::load<AudioClip>("audio/core/Cards/flip"), flip);
+    EXPECT_FALSE(Resources::load<AudioClip>("Core/cards"));
+    EXPECT_EQ(Resources::load<AudioClip>("broken")->length(), 0);
+    EXPECT_EQ(complaints.size(), 1u);
 }
 
 TEST_F(AudioTest, StoppedHiddenAndEndlessSoundsDontEnd) {
