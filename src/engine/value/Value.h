@@ -43,6 +43,7 @@ public:
     Value(const ValueList &list);
     Value(const ValueMap &map);
     Value(Callback callback);
+    template <std::invocable<const Value &> Function> Value(Function callback) : Value(Callback(std::move(callback))) {}
     Value(const Ref<Object> &object);
     // Any other program object, held by value: a colour, a shared pointer to a row.
     template <class T> static Value of(T object) { return box(std::any(std::move(object))); }
