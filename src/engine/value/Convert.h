@@ -28,7 +28,7 @@ std::string toText(const Value &value);
 std::string toText(double number);
 std::string toText(float number);
 
-// The whole text as a number, or nothing.
+// The whole text as a number, or nothing. White space around it and a plus sign are allowed.
 std::optional<std::int64_t> parseInteger(std::string_view text);
 std::optional<double> parseNumber(std::string_view text);
 

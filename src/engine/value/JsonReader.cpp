@@ -26,7 +26,8 @@ bool isDigit(char character) {
     return character >= '0' && character <= '9';
 }
 
-// What the library needs to find the tokens of a piece; kept, since many short texts come.
+// What the library needs to find the tokens of a piece. The usual one is kept, since many short texts come; a larger
+// one goes when the next text is read.
 std::unique_ptr<simdjson::internal::dom_parser_implementation> &tokenFinder(std::size_t size) {
     thread_local std::unique_ptr<simdjson::internal::dom_parser_implementation> finder;
     const bool fits = finder && finder->capacity() >= size && (finder->capacity() == usualPiece || size > usualPiece);

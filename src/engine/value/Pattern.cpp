@@ -34,10 +34,8 @@ Pattern::Pattern(std::string_view expression, Letters letters) {
     PCRE2_SIZE position = 0;
     _code.reset(pcre2_compile(bytesOf(expression), expression.size(), options, &problem, &position, nullptr),
                 pcre2_code_free);
-    if (_code) {
-        pcre2_jit_compile(_code.get(), PCRE2_JIT_COMPLETE); // where it can't, matching is merely slower
+    if (_code)
         return;
-    }
     char message[200] = {};
     pcre2_get_error_message(problem, reinterpret_cast<PCRE2_UCHAR8 *>(message), sizeof message);
     _error = std::string(message) + " at position " + std::to_string(position);

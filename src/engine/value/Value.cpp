@@ -25,24 +25,24 @@ Value::Value(std::string_view text) : _kind(Kind::Text) {
     auto *shared = new (::operator new(sizeof(LongText) + text.size())) LongText;
     shared->length = std::uint32_t(text.size());
     std::memcpy(shared->characters(), text.data(), text.size());
-    *this = Value(Kind::Text, shared);
+    *this = Value(shared, Kind::Text);
 }
 
-Value::Value(const ValueList &list) : Value(Kind::List, list._content) {
+Value::Value(const ValueList &list) : Value(list._content, Kind::List) {
     ++content()->holders;
 }
 
-Value::Value(const ValueMap &map) : Value(Kind::Map, map._content) {
+Value::Value(const ValueMap &map) : Value(map._content, Kind::Map) {
     ++content()->holders;
 }
 
 Value::Value(Callback callback) {
     if (callback)
-        *this = Value(Kind::Callback, new Boxed<Callback>(std::move(callback)));
+        *this = Value(new Boxed<Callback>(std::move(callback)), Kind::Callback);
 }
 
 Value Value::box(std::any object) {
-    return Value(Kind::Any, new Boxed<std::any>(std::move(object)));
+    return Value(new Boxed<std::any>(std::move(object)), Kind::Any);
 }
 
 void Value::free() {
@@ -131,7 +131,7 @@ const std::any *Value::any() const {
 
 Value::Value(const Ref<Object> &object) {
     if (object.exists())
-        *this = Value(Kind::Object, new Boxed<Ref<Object>>(object));
+        *this = Value(new Boxed<Ref<Object>>(object), Kind::Object);
 }
 
 Ref<Object> Value::object() const {

@@ -17,6 +17,10 @@ template <class T> class Ref;
 class ValueList;
 class ValueMap;
 
+// Sizes, identities and the like; flags are none.
+template <class T>
+concept WholeNumber = std::integral<T> && !std::same_as<T, bool>;
+
 // The one loose value: what JSON, game tables, rows, data bindings and calls by name carry. Lists and maps are shared
 // by reference: a copy sees the changes of all holders; `deepCopy` makes an independent one. Sixteen bytes, cheap to
 // copy; for the main thread only. A list or map that holds itself is never freed.
@@ -30,8 +34,7 @@ public:
     template <std::same_as<bool> T> Value(T value) : Value(Kind::Bool, value) {} // a pointer is no flag
     Value(std::int32_t value) : Value(Kind::Int, value) {}
     Value(std::int64_t value) : Value(Kind::Long, value) {}
-    template <std::integral T> // sizes and other whole numbers
-    requires(!std::same_as<T, bool>) Value(T value) : Value(std::int64_t(value)) {}
+    template <WholeNumber T> Value(T value) : Value(std::int64_t(value)) {}
     Value(float value) : Value(Kind::Float, value) {}
     Value(double value) : Value(Kind::Double, value) {}
     Value(const char *text);
@@ -40,6 +43,7 @@ public:
     Value(const ValueList &list);
     Value(const ValueMap &map);
     Value(Callback callback);
+    template <std::invocable<const Value &> Function> Value(Function callback) : Value(Callback(std::move(callback))) {}
     Value(const Ref<Object> &object);
     // Any other program object, held by value: a colour, a shared pointer to a row.
     template <class T> static Value of(T object) { return box(std::any(std::move(object))); }
@@ -66,7 +70,7 @@ public:
     bool isMap() const { return kind() == Kind::Map; }
 
     // What the value holds, exactly: none, false, 0, the empty text, an empty list or map when it is of another kind.
-    // `integer` and `number` read every kind of number.
+    // `integer` and `number` read every kind of number; halves are rounded to even.
     bool flag() const;
     std::int64_t integer() const;
     double number() const;
@@ -105,10 +109,8 @@ private:
 
     static constexpr std::uint8_t counted = 255;
 
-    template <class T>
-        requires std::is_arithmetic_v<T>
-    Value(Kind kind, T plain) : _kind(kind) { std::memcpy(_content, &plain, sizeof plain); }
-    Value(Kind kind, Shared *shared) : _length(counted), _kind(kind) { std::memcpy(_content, &shared, sizeof shared); }
+    template <class T> Value(Kind kind, T plain) : _kind(kind) { std::memcpy(_content, &plain, sizeof plain); }
+    Value(Shared *shared, Kind kind) : _length(counted), _kind(kind) { std::memcpy(_content, &shared, sizeof shared); }
     static Value box(std::any object);
     const std::any *any() const;
 

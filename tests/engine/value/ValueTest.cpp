@@ -27,7 +27,8 @@ TEST(Value, keepsKindAndContent) {
     EXPECT_EQ(Value::of(std::make_shared<int>(4)).as<std::shared_ptr<int>>()->operator*(), 4);
     EXPECT_EQ(Value::of(4).as<float>(), nullptr);
     int heard = 0;
-    Value([&](const Value &value) { heard = int(value.integer()); }).callback()(9);
+    const ValueMap actions{{"hear", [&](const Value &value) { heard = int(value.integer()); }}};
+    actions["hear"].callback()(9);
     EXPECT_EQ(heard, 9);
 }
 
