@@ -21,7 +21,7 @@ void ContentFitter::arrange() {
         size.y = LayoutWish::height(object(), size.x).preferred;
     if (size != before)
         transform.layOut(transform.anchorMin(), transform.anchorMax(), transform.anchoredPosition(),
-                         transform.sizeDelta() + size - before);
+                         size - (before - transform.sizeDelta()));
 }
 
 } // namespace engine

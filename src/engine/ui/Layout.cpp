@@ -50,17 +50,23 @@ void Layout::queue(LayoutController &controller) {
     _due = !state->running;
 }
 
+void Layout::outdate(SceneObject &object) {
+    for (Component *component : object.rawComponents())
+        if (component->isActive())
+            if (auto *controller = castComponent<LayoutController>(*component)) {
+                controller->forgetMeasures();
+                queue(*controller);
+            }
+}
+
 void Layout::mark(SceneObject &object) {
-    sizeFollowed(object);
-    if (auto *group = object.activeComponent<LayoutGroup>())
-        group->_measured = false;
+    outdate(object);
     // What a group asks for follows from its children, so the change may travel up.
     for (SceneObject *above = object.rawParent(); above; above = above->rawParent()) {
         auto *group = above->activeComponent<LayoutGroup>();
         if (!group || (!group->_measured && group->_waits))
             return;
-        group->_measured = false;
-        sizeFollowed(*above);
+        outdate(*above);
     }
 }
 

@@ -39,6 +39,7 @@ public:
     static void finish();
 
 private:
+    static void outdate(SceneObject &object);
     static void queue(LayoutController &controller);
     static bool concerns(const SceneObject &object);
     static void run();

@@ -28,6 +28,8 @@ private:
     friend class Layout;
 
     virtual void arrange() = 0;
+    // Something below has changed.
+    virtual void forgetMeasures() {}
 
     bool _waits = false; // for its turn
 };

@@ -64,6 +64,7 @@ private:
     };
 
     void arrange() override;
+    void forgetMeasures() override { _measured = false; }
     void measure() const;
     void measureHeight(float width) const;
     bool isInPlace(const Cell &cell, const Given &given) const;

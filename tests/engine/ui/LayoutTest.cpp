@@ -279,6 +279,19 @@ TEST_F(LayoutTest, FittersAndGroupsAgree) {
     EXPECT_EQ(places(row), "0 0 190 100, 190 0 110 100");
 }
 
+TEST_F(LayoutTest, OneGroupTakesOverFromAnother) {
+    const auto object = box(top, {200, 100});
+    const auto row = group<HorizontalGroup>(object, false);
+    const auto gone = box(object, {30, 30});
+    box(object, {40, 40});
+    object->add<GridGroup>()->setAlignment(Alignment::topRight);
+    frame();
+    gone->destroy();
+    frame();
+    SceneObject::remove(row);
+    EXPECT_EQ(places(object), "100 0 100 100");
+}
+
 TEST_F(LayoutTest, TheSafeAreaIsThePaddingOfARow) {
     Screen::setSize({2400, 1080});
     const auto row = group<HorizontalGroup>(top, true);
