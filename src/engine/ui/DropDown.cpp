@@ -118,9 +118,12 @@ void DropDown::fit(SceneObject &list) const {
         transform.setOffsets(transform.offsetMin() + glm::vec2(0, spare), transform.offsetMax());
         view->setPosition({0, 1 - float(std::max(_index, 0)) / float(std::max<std::size_t>(_options.size() - 1, 1))});
     }
-    const float below = Screen::safeArea().y - transform.worldCorners()[0].y;
-    if (below > 0)
-        transform.setWorldPosition(transform.worldPosition() + glm::vec3(0, below, 0));
+    const auto own = object().transform().worldCorners(), place = transform.worldCorners();
+    const float bottom = place[0].y, top = place[1].y;
+    if (bottom < Screen::safeArea().y) {
+        const float gap = own[0].y - top;
+        transform.setWorldPosition(transform.worldPosition() + glm::vec3(0, own[1].y + gap - bottom, 0));
+    }
 }
 
 // --- As a control ---

@@ -102,6 +102,14 @@ TEST_F(DropDownTest, TheListLiesAboveEverything) {
     EXPECT_FALSE(Scene::find("dropDown").exists());
 }
 
+TEST_F(DropDownTest, OpensAboveWhereThereIsNoRoomBelow) {
+    dropDown->object().transform().setAnchoredPosition({0, -400});
+    dropDown->fill({"a", "b"});
+    tap({960, 140});
+    tap({960, 240});
+    EXPECT_EQ(dropDown->index(), 1);
+}
+
 TEST_F(DropDownTest, LongListsScrollAndShortOnesShrink) {
     dropDown->fill({"a"});
     tap(field);
