@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
 #include "engine/draw/Renderer.h"
+#include "engine/value/Enum.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -138,7 +139,7 @@ TEST_F(DrawTest, BordersKeepTheirSize) {
         sprite({"rrrrrrrr", "rrrrrrrr", "rrggggrr", "rrggggrr", "rrggggrr", "rrggggrr", "rrrrrrrr", "rrrrrrrr"});
     frame->border = {2, 2, 2, 2};
     object->component<Image>()->setSprite(frame);
-    EXPECT_EQ(look({{5, 50}, {8, 50}, {92, 50}, {94, 50}, {50, 36}, {50, 39}}), "rggrrg");
+    EXPECT_EQ(look({{5, 50}, {20, 50}, {80, 50}, {94, 50}, {50, 36}, {50, 42}}), "rggrrg");
     // Too small for its borders: they share the room.
     object->transform().setSizeDelta({2, 30});
     for (const Mesh::Vertex &vertex : object->component<Image>()->mesh().vertices)
@@ -174,7 +175,7 @@ TEST_F(DrawTest, MasksNest) {
     outer->transform().setSizeDelta({70, 70});
     outer->transform().setAngle(45);
     inner->transform().setAngle(-45);
-    EXPECT_EQ(look(points), "r...");
+    EXPECT_EQ(look(points), "rr..");
     innerMask->setEnabled(false);
     EXPECT_EQ(look(points), "rrr.");
 

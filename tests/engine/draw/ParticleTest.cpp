@@ -1,6 +1,6 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/ParticleSystem.h"
-#include "engine/object/FieldType.h"
+#include "engine/object/Register.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
