@@ -68,6 +68,12 @@ glm::vec2 Canvas::size() const {
 // Between width and height the factors are blended by their logarithms, so that half and double size lie equally far
 // from the middle.
 void Canvas::fit() {
+    if (const SceneObject *parent = object().rawParent())
+        if (const Ref<Canvas> around = parent->componentAbove<Canvas>()) {
+            around->fit();
+            _scaleFactor = around->_scaleFactor;
+            return;
+        }
     const glm::vec2 screen(Screen::size());
     const glm::vec2 factors = screen / glm::max(_referenceResolution, 1.0f);
     _scaleFactor = std::exp2(glm::mix(std::log2(factors.x), std::log2(factors.y), _match));

@@ -8,7 +8,8 @@ namespace engine {
 
 // Everything below this object is drawn as one layer over the whole screen; without a canvas above it, an element is
 // neither drawn nor tapped. Canvases with a higher order lie in front. The canvas scales its content so that the
-// reference resolution fits the screen's width (match 0), its height (match 1) or a blend of both.
+// reference resolution fits the screen's width (match 0), its height (match 1) or a blend of both. A canvas within
+// another one keeps its place there, and only lies in front or behind.
 class Canvas : public Component {
     REGISTERED;
 

@@ -19,6 +19,11 @@ struct Colour {
     // "#RRGGBB", "#RRGGBBAA" or a name from the game's palette, such as "ink" or "cream".
     static std::optional<Colour> parse(std::string_view text);
 
+    // Eight bits a part, red in the lowest byte.
+    constexpr std::uint32_t packed() const {
+        const auto byte = [](float part) { return std::uint32_t((part > 0 ? part < 1 ? part : 1 : 0) * 255 + 0.5f); };
+        return byte(red) | byte(green) << 8 | byte(blue) << 16 | byte(alpha) << 24;
+    }
     constexpr Colour withAlpha(float newAlpha) const { return {red, green, blue, newAlpha}; }
     friend constexpr Colour operator*(const Colour &a, const Colour &b) {
         return {a.red * b.red, a.green * b.green, a.blue * b.blue, a.alpha * b.alpha};

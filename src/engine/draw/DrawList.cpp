@@ -16,14 +16,6 @@ constexpr float clipUnits = 4;          // a pixel
 constexpr float invisible = 0.5f / 255; // less alpha than this can't be seen
 constexpr DrawList::Clip everything{-32768, -32768, 32767, 32767};
 
-std::uint32_t toByte(float part) {
-    return std::uint32_t(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
-}
-
-std::uint32_t pack(const Colour &colour) {
-    return toByte(colour.red) | toByte(colour.green) << 8 | toByte(colour.blue) << 16 | toByte(colour.alpha) << 24;
-}
-
 std::uint32_t multiply(std::uint32_t left, std::uint32_t right) {
     if (left == 0xFFFFFFFF)
         return right;
@@ -132,7 +124,7 @@ void DrawList::add(Graphic &graphic, const Surroundings &around) {
     Vertex looks{};
     looks.clip = around.clip;
     if (const Material *material = graphic.material().get())
-        looks.grey = std::uint8_t(toByte(material->grey));
+        looks.grey = std::uint8_t(std::clamp(material->grey, 0.0f, 1.0f) * 255);
     if (_calls.empty() || _calls.back().mask != around.mask)
         beginCall(around.mask);
     for (const Mesh::Run &run : mesh.runs)
@@ -147,7 +139,7 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
     looks.distanceField = run.distanceField;
     looks.edge = std::uint16_t(std::clamp(run.edge, 0.0f, 1.0f) * 65535);
     looks.softness = std::uint16_t(std::clamp(run.softness, 0.0f, 1.0f) * 65535);
-    const std::uint32_t colour = pack(run.tinted ? tint : white.withAlpha(tint.alpha));
+    const std::uint32_t colour = (run.tinted ? tint : white.withAlpha(tint.alpha)).packed();
 
     const glm::vec2 right(toWorld[0]), up(toWorld[1]), origin(toWorld[3]);
     const Mesh::Vertex *from = &mesh.vertices[std::size_t(run.firstQuad) * 4];

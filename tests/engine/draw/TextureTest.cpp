@@ -1,0 +1,46 @@
+#include "engine/draw/Texture.h"
+#include "tests/support/EngineTest.h"
+
+using namespace engine;
+
+namespace {
+
+class TextureTest : public EngineTest {};
+
+TEST_F(TextureTest, PngKeepsEveryPixel) {
+    const Pixels pixels{2, 2, 4, {255, 0, 0, 255, 10, 20, 30, 128, 0, 255, 0, 0, 1, 2, 3, 4}};
+    const Ref<Texture> texture = Texture::make(pixels);
+    const std::vector<std::uint8_t> file = texture->encodePng();
+    const Ref<Texture> again = Texture::decode({reinterpret_cast<const char *>(file.data()), file.size()});
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->read().bytes, pixels.bytes);
+    texture->destroy();
+    again->destroy();
+}
+
+TEST_F(TextureTest, BrokenFilesAreReported) {
+    for (const std::string_view file : {"", "no picture", "\x89PNG\r\n\x1a\n", "\xff\xd8\xff"})
+        EXPECT_FALSE(Texture::decode(file));
+    EXPECT_EQ(complaints.size(), 4u);
+}
+
+TEST_F(TextureTest, ClearPixelsDontColourTheirNeighbours) {
+    const Ref<Texture> texture = Texture::make({2, 1, 4, {200, 100, 50, 255, 0, 255, 0, 0}});
+    const Ref<Texture> small = texture->resized(1, 1);
+    EXPECT_EQ(small->read().bytes, (std::vector<std::uint8_t>{200, 100, 50, 128}));
+    const Ref<Texture> large = texture->resized(4, 2);
+    EXPECT_EQ(large->read().bytes[0], 200);
+    EXPECT_EQ(large->read().bytes.size(), 32u);
+    for (const Ref<Texture> &each : {texture, small, large})
+        each->destroy();
+}
+
+TEST_F(TextureTest, PartsAreReplaced) {
+    const Ref<Texture> texture = Texture::make({3, 2, 1, {}});
+    texture->write(1, 1, {2, 1, 1, {7, 8}});
+    EXPECT_EQ(texture->read().bytes, (std::vector<std::uint8_t>{0, 0, 0, 0, 7, 8}));
+    EXPECT_THROW(texture->write(2, 0, {2, 1, 1, {7, 8}}), std::invalid_argument);
+    texture->destroy();
+}
+
+} // namespace
