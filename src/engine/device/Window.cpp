@@ -21,6 +21,9 @@ struct State {
     int contextLife = 0;
     bool visible = false;
     bool paused = false;
+    bool shownInFrame = false; // the display has set the pace
+    int frameRate = 0;
+    std::vector<SDL_FingerID> fingers; // by the pointer's number; -1 for one that was lifted
 };
 State state;
 
@@ -28,6 +31,7 @@ bool create(const char *title, glm::ivec2 size, unsigned flags) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
     state.window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                     SDL_WINDOW_OPENGL | flags);
     state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
@@ -36,7 +40,201 @@ bool create(const char *title, glm::ivec2 size, unsigned flags) {
     return state.context;
 }
 
+void measureScreen() {
+    float dots = 0;
+    if (SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(state.window)), &dots, nullptr, nullptr) == 0)
+        Screen::setDotsPerInch(dots);
+    glm::ivec2 size;
+    SDL_GL_GetDrawableSize(state.window, &size.x, &size.y);
+    Screen::setSize(size);
+    Renderer::drawAgain();
+}
+
+void pause(bool paused) {
+    if (state.paused == paused)
+        return;
+    state.paused = paused;
+    Loop::pause(paused);
+    Renderer::drawAgain();
+}
+
+// --- Events ---
+
+// The window counts in points from the upper left, the game in pixels from the lower left.
+glm::vec2 inPixels(int x, int y) {
+    glm::ivec2 points;
+    SDL_GetWindowSize(state.window, &points.x, &points.y);
+    const glm::vec2 part = (glm::vec2(x, y) + 0.5f) / glm::vec2(glm::max(points, 1));
+    return glm::vec2(part.x, 1 - part.y) * glm::vec2(Screen::size());
+}
+
+int pointerOf(SDL_FingerID finger) {
+    auto place = std::find(state.fingers.begin(), state.fingers.end(), finger);
+    if (place == state.fingers.end())
+        place = std::find(state.fingers.begin(), state.fingers.end(), -1);
+    if (place == state.fingers.end())
+        place = state.fingers.insert(place, finger);
+    *place = finger;
+    return int(place - state.fingers.begin());
+}
+
+void takeFinger(const SDL_TouchFingerEvent &event) {
+    const int pointer = pointerOf(event.fingerId);
+    const glm::vec2 position = glm::vec2(event.x, 1 - event.y) * glm::vec2(Screen::size());
+    if (event.type == SDL_FINGERDOWN) {
+        Input::pointerPressed(pointer, position);
+    } else if (event.type == SDL_FINGERMOTION) {
+        Input::pointerMoved(pointer, position);
+    } else {
+        Input::pointerReleased(pointer, position);
+        state.fingers[std::size_t(pointer)] = -1;
+    }
+}
+
+void takeKey(const SDL_KeyboardEvent &event) {
+    // The button that leads back on some phones does what Escape does.
+    const std::string name = event.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.keysym.sym);
+    if (event.type == SDL_KEYDOWN)
+        Input::keyPressed(name);
+    else
+        Input::keyReleased(name);
+}
+
+void takeWindowEvent(const SDL_WindowEvent &event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+        return measureScreen();
+    case SDL_WINDOWEVENT_EXPOSED:
+        return Renderer::drawAgain();
+    case SDL_WINDOWEVENT_MINIMIZED:
+        return pause(true);
+    case SDL_WINDOWEVENT_RESTORED:
+        return pause(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return Loop::focus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        return Loop::focus(false);
+    }
+}
+
+void take(const SDL_Event &event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        return Loop::askToQuit();
+    case SDL_APP_DIDENTERBACKGROUND:
+        return pause(true);
+    case SDL_APP_DIDENTERFOREGROUND:
+        return pause(false);
+    case SDL_RENDER_DEVICE_RESET:
+        ++state.contextLife;
+        return Renderer::drawAgain();
+    case SDL_WINDOWEVENT:
+        return takeWindowEvent(event.window);
+    case SDL_MOUSEMOTION:
+        return Input::pointerMoved(0, inPixels(event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            Input::pointerPressed(0, inPixels(event.button.x, event.button.y));
+        return;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            Input::pointerReleased(0, inPixels(event.button.x, event.button.y));
+        return;
+    case SDL_MOUSEWHEEL:
+        return Input::wheelTurned({event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        return takeFinger(event.tfinger);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        return takeKey(event.key);
+    case SDL_TEXTINPUT:
+        return Input::textTyped(event.text.text);
+    }
+}
+
+void takeEvents() {
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        take(event);
+}
+
+// --- Pace ---
+
+int displayRate() {
+    SDL_DisplayMode mode{};
+    const bool known = SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(state.window)), &mode) == 0;
+    return known && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+}
+
+// A frame that showed something new has waited for the display. One that didn't, and a chosen frame rate, wait here
+// until the next is due or the player does something.
+void waitForNextFrame(double begun) {
+    const int rate = state.frameRate > 0 ? state.frameRate : state.shownInFrame ? 0 : displayRate();
+    if (rate == 0)
+        return;
+    const double left = 1.0 / rate - (Time::sinceStart() - begun);
+    if (left > 0.001)
+        SDL_WaitEventTimeout(nullptr, int(left * 1000));
+}
+
 } // namespace
+
+void Window::open(const std::string &title, glm::ivec2 size) {
+    // Fingers and mouse are told apart, and neither plays the other.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    constexpr unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !create(title.c_str(), size, flags))
+        throw std::runtime_error(std::string("no window can be opened here: ") + SDL_GetError());
+    state.visible = true;
+    setVerticalSync(1);
+    measureScreen();
+}
+
+bool Window::isOpen() {
+    return state.visible;
+}
+
+void Window::run() {
+    while (!Loop::wantsToQuit()) {
+        const double begun = Time::sinceStart();
+        state.shownInFrame = false;
+        takeEvents();
+        if (state.paused) {
+            SDL_WaitEvent(nullptr);
+            continue;
+        }
+        Loop::frame(Time::measureFrame());
+        waitForNextFrame(begun);
+    }
+    Loop::quit();
+}
+
+void Window::setVerticalSync(int refreshes) {
+    if (state.visible)
+        SDL_GL_SetSwapInterval(refreshes);
+}
+
+void Window::setFrameRate(int frames) {
+    state.frameRate = frames;
+}
+
+void Window::showKeyboard(bool shown) {
+    if (!state.visible || !SDL_HasScreenKeyboardSupport())
+        return;
+    if (shown)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
+}
+
+void Window::present() {
+    SDL_GL_SwapWindow(state.window);
+    state.shownInFrame = true;
+}
 
 bool Window::makeContext() {
     if (state.context)
@@ -50,14 +248,6 @@ bool Window::makeContext() {
 
 int Window::contextLife() {
     return state.contextLife;
-}
-
-bool Window::isOpen() {
-    return state.visible;
-}
-
-void Window::present() {
-    SDL_GL_SwapWindow(state.window);
 }
 
 } // namespace engine

@@ -11,14 +11,18 @@ class Window {
 public:
     static void open(const std::string &title, glm::ivec2 size);
     static bool isOpen();
-    // Runs the frames until the player or the game ends it.
+    // Runs the frames until the player or the game ends it. Throws when there is nothing to draw on.
     static void run();
 
-    // Hands what the player did since the last call to the input and the screen.
-    static void takeEvents();
-    // Shows what was drawn.
-    static void present();
+    // How many refreshes of the display a frame takes; 0 doesn't wait for the display.
+    static void setVerticalSync(int refreshes);
+    // Frames a second at most; 0 leaves it to the display.
+    static void setFrameRate(int frames);
+    // The keyboard on a phone's screen. A real one always works.
+    static void showKeyboard(bool shown);
 
+    // Shows what was drawn. For the renderer alone, like the rest.
+    static void present();
     // Makes sure that something can draw, with or without a window. Says false when this device can't.
     static bool makeContext();
     // Which life of the graphics context this is; 0 before the first. When a phone takes the context away, the next one

@@ -59,6 +59,9 @@ flat in vec3 field;
 out vec4 result;
 
 vec4 picture() {
+#ifdef ONE_TEXTURE
+    return slot < 8 ? texture(textures[0], texel) : vec4(1.0);
+#else
     switch (slot) {
         case 0: return texture(textures[0], texel);
         case 1: return texture(textures[1], texel);
@@ -70,6 +73,7 @@ vec4 picture() {
         case 7: return texture(textures[7], texel);
     }
     return vec4(1.0);
+#endif
 }
 
 // How much of this pixel lies between two corners.
@@ -140,10 +144,10 @@ void main() {
 }
 )";
 
-unsigned compile(GLenum kind, const char *source, bool masked) {
+unsigned compile(GLenum kind, const char *source, const char *defines) {
     const std::string slope = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n";
     const char *const parts[] = {"#version 300 es\nprecision highp float;\nprecision highp int;\n", slope.c_str(),
-                                 masked ? "#define MASKED\n" : "", source};
+                                 defines, source};
     const unsigned shader = glCreateShader(kind);
     glShaderSource(shader, 4, parts, nullptr);
     glCompileShader(shader);
@@ -172,7 +176,13 @@ GraphicsCard &GraphicsCard::get() {
     return *card;
 }
 
-GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _plain(link(false)) {
+// A processor that plays the graphics card reads all eight textures for every pixel, but doesn't mind many calls.
+static bool isProcessor() {
+    const auto *const name = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
+    return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
+}
+
+GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _oneTexture(isProcessor()), _plain(link(false)) {
     glGenVertexArrays(1, &_arrangement);
     glGenBuffers(1, &_vertices);
     glGenBuffers(1, &_indices);
@@ -192,10 +202,12 @@ GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _plain(link(false))
     glVertexAttribPointer(5, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, edge)));
 }
 
-GraphicsCard::Program GraphicsCard::link(bool masked) {
+GraphicsCard::Program GraphicsCard::link(bool masked) const {
+    const std::string defines =
+        std::string(masked ? "#define MASKED\n" : "") + (_oneTexture ? "#define ONE_TEXTURE\n" : "");
     const unsigned program = glCreateProgram();
-    for (const unsigned shader :
-         {compile(GL_VERTEX_SHADER, vertexShader, masked), compile(GL_FRAGMENT_SHADER, fragmentShader, masked)}) {
+    for (const unsigned shader : {compile(GL_VERTEX_SHADER, vertexShader, defines.c_str()),
+                                  compile(GL_FRAGMENT_SHADER, fragmentShader, defines.c_str())}) {
         glAttachShader(program, shader);
         glDeleteShader(shader);
     }
@@ -209,7 +221,7 @@ GraphicsCard::Program GraphicsCard::link(bool masked) {
     }
     const auto uniform = [program](const char *name) { return glGetUniformLocation(program, name); };
     glUseProgram(program);
-    nameUnits(program, "textures", 0, DrawList::texturesPerCall);
+    nameUnits(program, "textures", 0, _oneTexture ? 1 : DrawList::texturesPerCall);
     if (masked)
         nameUnits(program, "masks", DrawList::texturesPerCall, nestedMasks);
     return {program,
@@ -254,8 +266,6 @@ void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
     for (const DrawList::Call &call : list.calls()) {
         if (call.quads == 0)
             continue;
-        for (int i = 0; i < call.textureCount; ++i)
-            bind(i, call.textures[std::size_t(i)]);
         if (call.mask >= 0 && !_masked.name)
             _masked = link(true);
         const Program &program = call.mask >= 0 ? _masked : _plain;
@@ -267,10 +277,38 @@ void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
         if (call.mask != mask && call.mask >= 0)
             setMasks(list, call.mask);
         mask = call.mask;
-        const std::size_t firstIndex = std::size_t(call.firstQuad) * 6;
-        glDrawElements(GL_TRIANGLES, GLsizei(call.quads * 6), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void *>(firstIndex * sizeof(std::uint32_t)));
+        if (_oneTexture) {
+            drawByTexture(list, call);
+            continue;
+        }
+        for (int i = 0; i < call.textureCount; ++i)
+            bind(i, call.textures[std::size_t(i)]);
+        drawQuads(call.firstQuad, call.quads);
     }
+}
+
+void GraphicsCard::drawByTexture(const DrawList &list, const DrawList::Call &call) {
+    const auto textureOf = [&](std::uint32_t quad) { return list.vertices()[std::size_t(quad) * 4].texture; };
+    const std::uint32_t end = call.firstQuad + call.quads;
+    for (std::uint32_t quad = call.firstQuad; quad < end;) {
+        const std::uint32_t first = quad;
+        std::uint8_t texture = DrawList::plain;
+        for (; quad < end; ++quad) {
+            const std::uint8_t next = textureOf(quad);
+            if (next != DrawList::plain && texture != DrawList::plain && next != texture)
+                break;
+            texture = std::min(texture, next);
+        }
+        if (texture != DrawList::plain)
+            bind(0, call.textures[texture]);
+        drawQuads(first, quad - first);
+    }
+}
+
+void GraphicsCard::drawQuads(std::uint32_t first, std::uint32_t count) {
+    const std::size_t firstIndex = std::size_t(first) * 6;
+    glDrawElements(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void *>(firstIndex * sizeof(std::uint32_t)));
 }
 
 void GraphicsCard::setMasks(const DrawList &list, int innermost) {

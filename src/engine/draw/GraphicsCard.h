@@ -28,12 +28,15 @@ private:
 
     GraphicsCard();
 
-    static Program link(bool masked);
+    Program link(bool masked) const;
     void send(const DrawList &list);
     void growIndices(std::size_t quads);
+    void drawByTexture(const DrawList &list, const DrawList::Call &call);
+    static void drawQuads(std::uint32_t first, std::uint32_t count);
     void setMasks(const DrawList &list, int innermost);
 
     int _life = 0;
+    bool _oneTexture = false; // at a time
     Program _plain;
     Program _masked;
     unsigned _arrangement = 0;

@@ -18,23 +18,12 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-std::uint8_t multiply(unsigned colour, unsigned alpha) {
-    return std::uint8_t((colour * alpha + 127) / 255);
-}
-
-std::vector<std::uint8_t> premultiplied(const Pixels &pixels, int left, int top, int right, int bottom) {
-    std::vector<std::uint8_t> result(std::size_t(right - left) * std::size_t(bottom - top) * 4);
-    std::uint8_t *to = result.data();
-    for (int y = top; y < bottom; ++y) {
-        const std::uint8_t *from = &pixels.bytes[(std::size_t(y) * std::size_t(pixels.width) + std::size_t(left)) * 4];
-        for (int x = left; x < right; ++x, from += 4, to += 4) {
-            to[0] = multiply(from[0], from[3]);
-            to[1] = multiply(from[1], from[3]);
-            to[2] = multiply(from[2], from[3]);
-            to[3] = from[3];
-        }
+void multiplyByAlpha(Pixels &pixels) {
+    for (std::size_t i = 0; i + 3 < pixels.bytes.size(); i += 4) {
+        std::uint8_t *const pixel = &pixels.bytes[i];
+        for (int channel = 0; channel < 3; ++channel)
+            pixel[channel] = std::uint8_t((pixel[channel] * pixel[3] + 127) / 255);
     }
-    return result;
 }
 
 void divideByAlpha(Pixels &pixels) {
@@ -43,6 +32,33 @@ void divideByAlpha(Pixels &pixels) {
         for (int channel = 0; channel < 3 && pixel[3] > 0; ++channel)
             pixel[channel] = std::uint8_t(std::min(255, (pixel[channel] * 255 + pixel[3] / 2) / pixel[3]));
     }
+}
+
+// Each new pixel is the average of four.
+Pixels halved(const Pixels &pixels) {
+    Pixels half{pixels.width / 2, pixels.height / 2, 4, {}};
+    half.bytes.resize(std::size_t(half.width) * std::size_t(half.height) * 4);
+    std::uint8_t *to = half.bytes.data();
+    const std::size_t row = std::size_t(pixels.width) * 4;
+    for (int y = 0; y < half.height; ++y) {
+        const std::uint8_t *upper = &pixels.bytes[std::size_t(y) * 2 * row], *lower = upper + row;
+        for (int x = 0; x < half.width; ++x, upper += 8, lower += 8, to += 4)
+            for (int channel = 0; channel < 4; ++channel)
+                to[channel] =
+                    std::uint8_t((upper[channel] + upper[channel + 4] + lower[channel] + lower[channel + 4] + 2) / 4);
+    }
+    return half;
+}
+
+Pixels cut(const Pixels &pixels, int left, int top, int right, int bottom) {
+    Pixels part{right - left, bottom - top, pixels.channels, {}};
+    const std::size_t channels = std::size_t(pixels.channels);
+    for (int y = top; y < bottom; ++y) {
+        const auto row = pixels.bytes.begin() + std::ptrdiff_t(std::size_t(y) * std::size_t(pixels.width) * channels);
+        part.bytes.insert(part.bytes.end(), row + std::ptrdiff_t(std::size_t(left) * channels),
+                          row + std::ptrdiff_t(std::size_t(right) * channels));
+    }
+    return part;
 }
 
 } // namespace
@@ -193,52 +209,57 @@ std::vector<std::uint8_t> Pixels::encodePng() const {
 // --- The card's copy ---
 
 unsigned Texture::name() {
-    if (!isOnCard()) {
-        _context = Window::contextLife();
-        glGenTextures(1, &_name);
-        applyRepeats();
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        // Down to a quarter of the size; the pictures of an atlas are far enough apart for that.
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _channels == 4 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, _channels == 4 ? 2 : 0);
-        if (_channels == 1) {
-            for (const GLenum channel :
-                 {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-        }
-        glTexImage2D(GL_TEXTURE_2D, 0, _channels == 4 ? GL_RGBA8 : GL_R8, _width, _height, 0,
-                     _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, nullptr);
-        _changed = {0, 0, _width, _height};
-    }
+    if (!isOnCard())
+        makeName();
     if (!_changed.empty()) {
         glBindTexture(GL_TEXTURE_2D, _name);
-        if (_read)
-            guarded([&] { upload(_read(), _changed, true); });
-        else
-            upload(_pixels, _changed, false);
+        guarded([&] { send(); });
         _changed = {};
     }
     return _name;
 }
 
-void Texture::upload(const Pixels &pixels, Area area, bool ready) {
-    if (pixels.width != _width || pixels.height != _height)
+// Smaller versions for pictures that are drawn smaller: down to a quarter, since the pictures of an atlas are far
+// enough apart for that.
+int Texture::levels() const {
+    return _channels == 4 && std::min(_width, _height) >= 4 ? 3 : 1;
+}
+
+void Texture::makeName() {
+    _context = Window::contextLife();
+    glGenTextures(1, &_name);
+    applyRepeats();
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels() > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levels() - 1);
+    if (_channels == 1)
+        for (const GLenum channel :
+             {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    for (int level = 0; level < levels(); ++level)
+        glTexImage2D(GL_TEXTURE_2D, level, _channels == 4 ? GL_RGBA8 : GL_R8, _width >> level, _height >> level, 0,
+                     _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, nullptr);
+    _changed = {0, 0, _width, _height};
+}
+
+void Texture::send() {
+    // Whole pixels of the smallest version.
+    const int step = 1 << (levels() - 1);
+    const Area area{_changed.left / step * step, _changed.top / step * step,
+                    std::min(_width, (_changed.right + step - 1) / step * step),
+                    std::min(_height, (_changed.bottom + step - 1) / step * step)};
+    Pixels part = _read ? _read() : cut(_pixels, area.left, area.top, area.right, area.bottom);
+    if (part.width != area.right - area.left || part.height != area.bottom - area.top)
         throw std::runtime_error("a texture's file doesn't hold what was announced");
-    const bool colour = _channels == 4;
-    const std::vector<std::uint8_t> converted =
-        colour && !ready ? premultiplied(pixels, area.left, area.top, area.right, area.bottom)
-                         : std::vector<std::uint8_t>();
-    const std::uint8_t *const bytes =
-        !converted.empty() ? converted.data()
-                           : &pixels.bytes[(std::size_t(area.top) * std::size_t(_width) + std::size_t(area.left)) *
-                                           std::size_t(_channels)];
+    if (!_read && _channels == 4)
+        multiplyByAlpha(part);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, converted.empty() ? _width : area.right - area.left);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, area.left, area.top, area.right - area.left, area.bottom - area.top,
-                    colour ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, bytes);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    if (colour)
-        glGenerateMipmap(GL_TEXTURE_2D);
+    for (int level = 0; level < levels(); ++level) {
+        if (level > 0)
+            part = halved(part);
+        glTexSubImage2D(GL_TEXTURE_2D, level, area.left >> level, area.top >> level, part.width, part.height,
+                        _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, part.bytes.data());
+    }
 }
 
 } // namespace engine

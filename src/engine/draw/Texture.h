@@ -62,7 +62,9 @@ private:
 
     bool isOnCard() const;
     void applyRepeats() const;
-    void upload(const Pixels &pixels, Area area, bool premultiplied);
+    int levels() const;
+    void makeName();
+    void send();
 
     int _width = 0;
     int _height = 0;

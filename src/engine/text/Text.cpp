@@ -5,6 +5,7 @@
 #include "engine/text/TextMesh.h"
 
 #include <limits>
+#include <unicode/unistr.h>
 
 namespace engine {
 
@@ -97,6 +98,14 @@ float Text::preferredHeight(float width) const {
 
 void Text::fill(Mesh &mesh, const Rect &area) {
     TextMesh(mesh, placed(), _style, area).draw(material().get(), _shownCharacters, _colours);
+}
+
+std::string Text::inWords() const {
+    std::string words;
+    icu::UnicodeString(false, shaped().markup().text.data(), std::int32_t(shaped().markup().text.size()))
+        .findAndReplace("\n", " ")
+        .toUTF8String(words);
+    return words;
 }
 
 // --- Characters ---
