@@ -174,8 +174,10 @@ void InputField::release() {
         return;
     *writing = nullptr;
     Window::showKeyboard(false);
-    if (_marks)
+    if (_marks) {
         _marks->object().destroy();
+        _label->setMargins({}); // a long text shows its beginning again
+    }
     endEdit.raise(_text);
 }
 

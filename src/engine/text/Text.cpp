@@ -145,7 +145,7 @@ Rect Text::characterPlace(std::size_t index) const {
     const TextLayout &layout = placed();
     if (index >= layout.characters().size())
         return caretPlace(index);
-    const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+    const FontFace &face = _style.typeface().face(false);
     const TextLayout::Character &character = layout.characters()[index];
     const TextLayout::Line &line = layout.lineOf(index);
     const float size = line.size * layout.scale();
@@ -178,7 +178,7 @@ std::string Text::linkAt(glm::vec2 screenPoint) const {
 
 std::size_t Text::caretAt(glm::vec2 point) const {
     const TextLayout &layout = placed();
-    const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+    const FontFace &face = _style.typeface().face(false);
     const auto bottomOf = [&](const TextLayout::Line &line) {
         return line.baseline - face.descent() * line.size * layout.scale();
     };
@@ -200,7 +200,7 @@ std::size_t Text::caretAt(glm::vec2 point) const {
 
 Rect Text::caretPlace(std::size_t index) const {
     const TextLayout &layout = placed();
-    const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+    const FontFace &face = _style.typeface().face(false);
     const auto &characters = layout.characters();
     index = std::min(index, characters.size());
     const TextLayout::Line &line = index < characters.size() ? layout.lineOf(index) : layout.lines().back();
