@@ -74,6 +74,7 @@ template <class Function> double secondsOf(Function &&function) {
 // How many times as long as the library alone it takes to read the tables.
 void readTables(benchmark::State &state) {
     simdjson::dom::parser parser;
+    benchmark::DoNotOptimize(parser.parse(tables()).error()); // its memory is made once
     double alone = 1;
     double whole = 1;
     for (auto _ : state) {

@@ -1,7 +1,99 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Voice.h"
+#include "engine/base/Static.h"
+#include "engine/base/Time.h"
+#include "engine/device/Worker.h"
+
+#include <AL/alc.h>
+#include <cstdlib>
+
 namespace engine {
 
-void Audio::step() {}
+namespace {
+
+// The open sound device, or none.
+class Speaker {
+public:
+    ~Speaker() { close(); }
+
+    // Takes as long as the system's sound server likes.
+    void open() {
+        _device = alcOpenDevice(nullptr);
+        _context = _device ? alcCreateContext(_device, nullptr) : nullptr;
+        _isOpen = _context && alcMakeContextCurrent(_context);
+    }
+    void close() {
+        _isOpen = false;
+        alcMakeContextCurrent(nullptr);
+        if (_context)
+            alcDestroyContext(std::exchange(_context, nullptr));
+        if (_device)
+            alcCloseDevice(std::exchange(_device, nullptr));
+    }
+    bool isOpen() const { return _isOpen; }
+
+private:
+    ALCdevice *_device = nullptr;
+    ALCcontext *_context = nullptr;
+    std::atomic<bool> _isOpen = false;
+};
+
+struct State {
+    Speaker speaker;
+    bool isAsked = false;
+    std::vector<Ref<AudioSource>> sources;
+    std::vector<std::unique_ptr<Voice>> ending;
+    std::unique_ptr<Worker> thread; // ends first: it may still be opening the speaker
+};
+Static<State> state;
+
+constexpr std::size_t mostEnding = 32; // in a game that runs faster than its sounds
+
+} // namespace
+
+Worker &Audio::thread() {
+    if (!state->thread)
+        state->thread = std::make_unique<Worker>();
+    return *state->thread;
+}
+
+bool Audio::isOpen() {
+    if (!std::exchange(state->isAsked, true)) {
+        thread().run([speaker = &state->speaker] { speaker->open(); });
+        [[maybe_unused]] static const int once = std::atexit([] {
+            if (state->speaker.isOpen())
+                state->speaker.close();
+        });
+    }
+    return state->speaker.isOpen();
+}
+
+void Audio::follow(AudioSource &source) {
+    if (!std::exchange(source._isKnown, true))
+        state->sources.push_back(&source);
+}
+
+void Audio::letEnd(std::unique_ptr<Voice> voice) {
+    if (!voice)
+        return;
+    if (state->ending.size() == mostEnding)
+        state->ending.erase(state->ending.begin());
+    state->ending.push_back(std::move(voice));
+}
+
+void Audio::step() {
+    Mixer::step(Time::frame());
+    // By index: the end of one sound may begin others.
+    for (std::size_t i = 0; i < state->sources.size(); ++i)
+        if (AudioSource *source = state->sources[i].get())
+            source->step(Time::frame());
+    std::erase_if(state->sources,
+                  [](const Ref<AudioSource> &source) { return !source || !(source->_isKnown = source->isPlaying()); });
+    for (const auto &voice : state->ending)
+        voice->step();
+    std::erase_if(state->ending, [](const std::unique_ptr<Voice> &voice) { return voice->hasEnded(); });
+}
 
 } // namespace engine

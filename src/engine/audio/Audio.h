@@ -1,12 +1,31 @@
 #pragma once
 
+#include <memory>
+
 namespace engine {
+
+class AudioSource;
+class Voice;
+class Worker;
 
 // The sound device and what plays on it. For the frame loop; the game uses AudioSource and Mixer.
 class Audio {
 public:
     // Takes back the sources that have ended and moves the mix on.
     static void step();
+
+    // Opening the device and unpacking sounds happen here.
+    static Worker &thread();
+
+private:
+    friend class AudioSource;
+
+    // Looks after a source until it is silent.
+    static void follow(AudioSource &source);
+    // Whether sounds can be heard. The first to ask has the device opened; without one the game stays silent.
+    static bool isOpen();
+    // The game's time may run a little ahead of the device: the rest of the sound is still heard.
+    static void letEnd(std::unique_ptr<Voice> voice);
 };
 
 } // namespace engine

@@ -145,11 +145,9 @@ void main() {
 )";
 
 unsigned compile(GLenum kind, const char *source, const char *defines) {
-    const std::string slope = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n";
-    const char *const parts[] = {"#version 300 es\nprecision highp float;\nprecision highp int;\n", slope.c_str(),
-                                 defines, source};
+    const char *const parts[] = {"#version 300 es\nprecision highp float;\nprecision highp int;\n", defines, source};
     const unsigned shader = glCreateShader(kind);
-    glShaderSource(shader, 4, parts, nullptr);
+    glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
     return shader;
 }
@@ -203,8 +201,8 @@ GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _oneTexture(isProce
 }
 
 GraphicsCard::Program GraphicsCard::link(bool masked) const {
-    const std::string defines =
-        std::string(masked ? "#define MASKED\n" : "") + (_oneTexture ? "#define ONE_TEXTURE\n" : "");
+    const std::string defines = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n" +
+                                (masked ? "#define MASKED\n" : "") + (_oneTexture ? "#define ONE_TEXTURE\n" : "");
     const unsigned program = glCreateProgram();
     for (const unsigned shader : {compile(GL_VERTEX_SHADER, vertexShader, defines.c_str()),
                                   compile(GL_FRAGMENT_SHADER, fragmentShader, defines.c_str())}) {

@@ -38,22 +38,26 @@ bool letsTapsThroughAbove(const SceneObject &object) {
 
 Ref<SceneObject> HitTest::topmost(glm::vec2 point) {
     HitTest test(point, true);
-    test.run();
+    test.searchAll(nullptr);
     return test._found.empty() ? nullptr : test._found.front();
 }
 
-std::vector<Ref<SceneObject>> HitTest::all(glm::vec2 point) {
+std::vector<Ref<SceneObject>> HitTest::all(glm::vec2 point, const Canvas *canvas) {
     HitTest test(point, false);
-    test.run();
+    test.searchAll(canvas);
     return std::move(test._found);
 }
 
-void HitTest::run() {
+void HitTest::searchAll(const Canvas *onlyThis) {
     Layout::settle(); // so that nothing moves during the walk
     const auto &canvases = Canvas::all();
-    for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
-        if (*canvas && !letsTapsThroughAbove((*canvas)->object()) && search((*canvas)->object(), true))
+    for (auto place = canvases.rbegin(); place != canvases.rend(); ++place) {
+        const Canvas *const canvas = place->get();
+        if (!canvas || (onlyThis && canvas != onlyThis) || letsTapsThroughAbove(canvas->object()))
+            continue;
+        if (search(canvas->object(), true))
             return;
+    }
 }
 
 bool HitTest::search(SceneObject &object, bool isCanvas) {

@@ -15,12 +15,13 @@ class SceneObject;
 class HitTest {
 public:
     static Ref<SceneObject> topmost(glm::vec2 point);
-    static std::vector<Ref<SceneObject>> all(glm::vec2 point);
+    // Over all canvases, or on one.
+    static std::vector<Ref<SceneObject>> all(glm::vec2 point, const Canvas *canvas = nullptr);
 
 private:
     HitTest(glm::vec2 point, bool onlyTopmost) : _point(point), _onlyTopmost(onlyTopmost) {}
 
-    void run();
+    void searchAll(const Canvas *onlyThis);
     // Says whether the search is over.
     bool search(SceneObject &object, bool isCanvas = false);
 

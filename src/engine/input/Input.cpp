@@ -193,6 +193,10 @@ std::vector<Ref<SceneObject>> Input::under(glm::vec2 point) {
     return HitTest::all(point);
 }
 
+std::vector<Ref<SceneObject>> Input::under(glm::vec2 point, const Canvas &canvas) {
+    return HitTest::all(point, &canvas);
+}
+
 bool Input::isPointerOverElement() {
     return std::any_of(state->pointers.begin(), state->pointers.end(),
                        [](const auto &entry) { return entry.second.over().exists(); });

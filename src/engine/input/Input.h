@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Canvas;
+
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
 // A finger on the screen as a frame finds it. What was pressed and released between two frames is seen in both.
@@ -27,7 +29,7 @@ public:
     static glm::vec2 mousePosition();
     static bool mouseButton();
     static glm::vec2 wheel();
-    // Keys by name: "A", "Return", "Escape", "Left", "Delete", "F1".
+    // Keys by name: "A", "Return", "Escape", "Left", "Delete", "F1", "Left Ctrl", "Right Shift".
     static bool isKeyHeld(std::string_view key);
     static bool wentDown(std::string_view key);
     static bool wentUp(std::string_view key);
@@ -35,6 +37,7 @@ public:
 
     // All elements that take taps under a point, topmost first, over all canvases.
     static std::vector<Ref<SceneObject>> under(glm::vec2 point);
+    static std::vector<Ref<SceneObject>> under(glm::vec2 point, const Canvas &canvas); // on this one alone
     // Whether the mouse or a finger is over an element at all, or over this object or something below it.
     static bool isPointerOverElement();
     static bool isPointerOver(const SceneObject &object);

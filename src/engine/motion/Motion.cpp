@@ -1,6 +1,7 @@
 #include "engine/motion/Motion.h"
 
 #include "engine/base/Time.h"
+#include "engine/motion/AnimationController.h"
 #include "engine/motion/Movements.h"
 
 namespace engine {
@@ -47,6 +48,7 @@ void motion::resumeAll() {
 
 void motion::step() {
     Movements::all().step();
+    AnimationController::stepAll();
 }
 
 void motion::sceneEnds() {

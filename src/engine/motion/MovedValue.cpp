@@ -1,8 +1,9 @@
 #include "engine/motion/MovedValue.h"
 
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Graphic.h"
+#include "engine/draw/Image.h"
 #include "engine/object/SceneObject.h"
+#include "engine/ui/LayoutElement.h"
 
 namespace engine {
 
@@ -18,7 +19,10 @@ Axes extent(MovedValue value) {
     case MovedValue::AnchoredPosition:
     case MovedValue::Size:
     case MovedValue::Pivot:
+    case MovedValue::PreferredSize:
         return axes::xy;
+    case MovedValue::FillAmount:
+        return axes::x;
     case MovedValue::Anchors:
     case MovedValue::Colour:
         return axes::all;
@@ -61,6 +65,11 @@ void writeAll(MovedValue value, Object &target, const glm::vec4 &numbers) {
         return static_cast<Graphic &>(target).setColour({numbers.x, numbers.y, numbers.z, numbers.w});
     case MovedValue::GroupAlpha:
         return static_cast<CanvasGroup &>(target).setAlpha(numbers.w);
+    case MovedValue::FillAmount:
+        return static_cast<Image &>(target).setFillAmount(numbers.x);
+    case MovedValue::PreferredSize:
+        static_cast<LayoutElement &>(target).setPreferredWidth(numbers.x);
+        return static_cast<LayoutElement &>(target).setPreferredHeight(numbers.y);
     }
 }
 
@@ -95,8 +104,24 @@ glm::vec4 readMoved(MovedValue value, const Object &object) {
     }
     case MovedValue::GroupAlpha:
         return {0, 0, 0, static_cast<CanvasGroup &>(target).alpha()};
+    case MovedValue::FillAmount:
+        return {static_cast<Image &>(target).fillAmount(), 0, 0, 0};
+    case MovedValue::PreferredSize: {
+        const auto &element = static_cast<LayoutElement &>(target);
+        return {element.preferredWidth(), element.preferredHeight(), 0, 0};
+    }
     }
     return {};
+}
+
+glm::vec4 readStart(MovedValue value, const Object &target) {
+    glm::vec4 now = readMoved(value, target);
+    if (value == MovedValue::PreferredSize && (now.x < 0 || now.y < 0)) {
+        const glm::vec2 size = static_cast<const LayoutElement &>(target).object().transform().rect().size();
+        now.x = now.x < 0 ? size.x : now.x;
+        now.y = now.y < 0 ? size.y : now.y;
+    }
+    return now;
 }
 
 void writeMoved(MovedValue value, Object &target, Axes axes, const glm::vec4 &numbers) {

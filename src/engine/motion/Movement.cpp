@@ -130,7 +130,7 @@ void Movement::begin() {
         if (relative)
             number->to += number->from;
     } else if (value != MovedValue::Nothing) {
-        start = readMoved(value, *target);
+        start = readStart(value, *target);
         if (swing && swing->kind != Swing::Kind::Jump)
             end = start;
         else if (relative)
@@ -158,7 +158,7 @@ void Movement::turnRound() {
         number->write(number->from);
     } else {
         const glm::vec4 given = end;
-        end = readMoved(value, *target);
+        end = readStart(value, *target);
         start = relative ? end + given : given;
         settleWay();
         writeMoved(value, *target, axes, start);

@@ -33,6 +33,18 @@ Movement &Movements::make() {
     return movement;
 }
 
+Movement &Movements::makeTween(MovedValue value, const Ref<Object> &target, Axes axes, const glm::vec4 &to,
+                               float seconds) {
+    Movement &movement = make();
+    movement.ease = Ease::OutQuad;
+    movement.value = value;
+    movement.target = target;
+    movement.axes = axes;
+    movement.end = to;
+    movement.duration = std::max(seconds, 0.0f);
+    return movement;
+}
+
 Movement *Movements::find(std::uint32_t slot, std::uint32_t generation) {
     if (generation == 0 || slot >= _blocks.size() * blockSize)
         return nullptr;
@@ -112,7 +124,11 @@ void Movements::step() {
         if (movement.isGone())
             movement.kill();
         if (movement.runs())
-            movement.moveTo(movement.position + (movement.since == now ? 0 : movement.unscaled ? unscaled : scaled));
+            guarded([&] {
+                movement.moveTo(movement.position + (movement.since == now ? 0
+                                                     : movement.unscaled   ? unscaled
+                                                                           : scaled));
+            });
         someEnded |= movement.over || movement.parent;
     }
     if (someEnded)

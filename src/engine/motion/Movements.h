@@ -7,10 +7,15 @@ namespace engine {
 // All tweens and sequences of the process, in the order of creation, and the memory that they use again and again.
 class Movements {
 public:
+    Movements() { _living = this; }
+    ~Movements() { _living = nullptr; }
     static Movements &all();
+    // None before the first movement, and while all of them go: what their callbacks held may still ask.
+    static Movements *living() { return _living; }
 
     // Runs from the next step on.
     Movement &make();
+    Movement &makeTween(MovedValue value, const Ref<Object> &target, Axes axes, const glm::vec4 &to, float seconds);
     // None when it has gone.
     Movement *find(std::uint32_t slot, std::uint32_t generation);
     // An ended sequence begins anew, empty.
@@ -35,6 +40,8 @@ private:
     void bury();
     void shed(Movement &sequence);
     void release(Movement &movement);
+
+    static inline Movements *_living = nullptr;
 
     std::vector<std::unique_ptr<Movement[]>> _blocks;
     std::vector<Movement *> _free;

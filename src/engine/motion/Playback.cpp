@@ -12,7 +12,8 @@ namespace engine {
 Playback::Playback(const Movement &movement) : _slot(movement.slot), _generation(movement.generation) {}
 
 Movement *Playback::memory() const {
-    return Movements::all().find(_slot, _generation);
+    Movements *const all = Movements::living();
+    return all ? all->find(_slot, _generation) : nullptr;
 }
 
 Movement *Playback::movement() const {
@@ -20,8 +21,13 @@ Movement *Playback::movement() const {
     return found && !found->over ? found : nullptr;
 }
 
-void Playback::play() {
+Movement *Playback::steered() const {
     Movement *const found = movement();
+    return found && !found->parent ? found : nullptr;
+}
+
+void Playback::play() {
+    Movement *const found = steered();
     if (found && (found->paused || found->held)) {
         found->paused = found->held = false;
         found->since = std::uint32_t(Time::frames());
@@ -29,12 +35,12 @@ void Playback::play() {
 }
 
 void Playback::pause() {
-    if (Movement *const found = movement())
+    if (Movement *const found = steered())
         found->paused = true;
 }
 
 void Playback::rewind() {
-    if (Movement *const found = movement()) {
+    if (Movement *const found = steered()) {
         found->rewind();
         found->paused = true;
     }
@@ -46,7 +52,7 @@ void Playback::restart() {
 }
 
 void Playback::complete(bool withCallbacks) {
-    Movement *const found = movement();
+    Movement *const found = steered();
     if (found && std::isfinite(found->length()))
         found->moveTo(found->length(), !withCallbacks);
 }

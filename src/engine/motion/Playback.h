@@ -12,7 +12,7 @@ namespace engine {
 struct Movement;
 
 // The hold on a tween or sequence. Letting it go changes nothing, and once the movement has ended, using it is
-// harmless.
+// harmless. The steps of a sequence obey the sequence: on its own, a step can only be killed.
 class Playback {
 public:
     Playback() = default; // none
@@ -43,6 +43,7 @@ protected:
     friend class Sequence;
 
     Movement *movement() const; // none once it has ended
+    Movement *steered() const;  // none for a step of a sequence either
     Movement *memory() const;   // an ended sequence keeps its own while somebody holds it
 
     std::uint32_t _slot = 0;

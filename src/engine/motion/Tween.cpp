@@ -1,22 +1,16 @@
 #include "engine/motion/Tween.h"
 
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Graphic.h"
+#include "engine/draw/Image.h"
 #include "engine/motion/Movements.h"
+#include "engine/ui/LayoutElement.h"
 
 namespace engine {
 
 namespace {
 
 Movement &make(MovedValue value, const Ref<Object> &target, Axes axes, const glm::vec4 &to, float seconds) {
-    Movement &movement = Movements::all().make();
-    movement.ease = Ease::OutQuad;
-    movement.value = value;
-    movement.target = target;
-    movement.axes = axes;
-    movement.end = to;
-    movement.duration = std::max(seconds, 0.0f);
-    return movement;
+    return Movements::all().makeTween(value, target, axes, to, seconds);
 }
 
 Tween change(MovedValue value, const Movable &target, Axes axes, const glm::vec4 &to, float seconds) {
@@ -190,6 +184,18 @@ Tween movePivotY(const Movable &target, float to, float seconds) {
     return change(MovedValue::Pivot, target, axes::y, {0, to, 0, 0}, seconds);
 }
 
+Tween preferSize(const Ref<LayoutElement> &target, glm::vec2 to, float seconds) {
+    return Tween(make(MovedValue::PreferredSize, target, axes::xy, {to, 0, 0}, seconds));
+}
+
+Tween preferWidth(const Ref<LayoutElement> &target, float to, float seconds) {
+    return Tween(make(MovedValue::PreferredSize, target, axes::x, {to, 0, 0, 0}, seconds));
+}
+
+Tween preferHeight(const Ref<LayoutElement> &target, float to, float seconds) {
+    return Tween(make(MovedValue::PreferredSize, target, axes::y, {0, to, 0, 0}, seconds));
+}
+
 // --- Looks ---
 
 Tween tint(const Ref<Graphic> &target, const Colour &to, float seconds) {
@@ -202,6 +208,10 @@ Tween fade(const Ref<Graphic> &target, float alpha, float seconds) {
 
 Tween fade(const Ref<CanvasGroup> &target, float alpha, float seconds) {
     return Tween(make(MovedValue::GroupAlpha, target, axes::alpha, {0, 0, 0, alpha}, seconds));
+}
+
+Tween fill(const Ref<Image> &target, float amount, float seconds) {
+    return Tween(make(MovedValue::FillAmount, target, axes::x, {amount, 0, 0, 0}, seconds));
 }
 
 // --- Anything else ---

@@ -10,6 +10,8 @@ namespace engine {
 struct Colour;
 class CanvasGroup;
 class Graphic;
+class Image;
+class LayoutElement;
 
 // A change of one value over a time. It begins by itself with the next frame, unless it is paused or added to a
 // Sequence first, and ends silently when its target has gone:
@@ -89,11 +91,17 @@ Tween movePivot(const Movable &target, glm::vec2 to, float seconds);
 Tween movePivotX(const Movable &target, float to, float seconds);
 Tween movePivotY(const Movable &target, float to, float seconds);
 
+// The size that the element asks its layout group for; from its present size when it didn't ask for one.
+Tween preferSize(const Ref<LayoutElement> &target, glm::vec2 to, float seconds);
+Tween preferWidth(const Ref<LayoutElement> &target, float to, float seconds);
+Tween preferHeight(const Ref<LayoutElement> &target, float to, float seconds);
+
 // --- Looks ---
 
 Tween tint(const Ref<Graphic> &target, const Colour &to, float seconds);
 Tween fade(const Ref<Graphic> &target, float alpha, float seconds);
 Tween fade(const Ref<CanvasGroup> &target, float alpha, float seconds);
+Tween fill(const Ref<Image> &target, float amount, float seconds);
 
 // --- Anything else ---
 

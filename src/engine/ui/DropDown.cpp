@@ -107,14 +107,16 @@ void DropDown::fillList(SceneObject &list) {
     pattern->destroy();
 }
 
-// A short list is no higher than its options, and none leaves the screen at its lower edge.
-void DropDown::fit(SceneObject &list) {
+// A short list is no higher than its options, a long one shows the choice, and none leaves the screen at its lower
+// edge.
+void DropDown::fit(SceneObject &list) const {
     const Ref<ScrollView> view = list.componentBelow<ScrollView>();
     Transform &transform = list.transform();
     if (view && view->content()) {
         const float room = view->viewport()->transform().rect().height;
         const float spare = std::max(0.0f, room - view->content()->transform().rect().height);
         transform.setOffsets(transform.offsetMin() + glm::vec2(0, spare), transform.offsetMax());
+        view->setPosition({0, 1 - float(std::max(_index, 0)) / float(std::max<std::size_t>(_options.size() - 1, 1))});
     }
     const float below = Screen::safeArea().y - transform.worldCorners()[0].y;
     if (below > 0)

@@ -36,7 +36,7 @@ public:
 private:
     void makeLayer();
     void fillList(SceneObject &list);
-    static void fit(SceneObject &list);
+    void fit(SceneObject &list) const;
 
     std::vector<std::string> _options;
     int _index = 0;

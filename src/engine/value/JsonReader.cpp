@@ -28,7 +28,7 @@ bool isDigit(char character) {
 
 // What the library needs to find the tokens of a piece; kept, since many short texts come.
 std::unique_ptr<simdjson::internal::dom_parser_implementation> &tokenFinder(std::size_t size) {
-    static std::unique_ptr<simdjson::internal::dom_parser_implementation> finder;
+    thread_local std::unique_ptr<simdjson::internal::dom_parser_implementation> finder;
     const bool fits = finder && finder->capacity() >= size && (finder->capacity() == usualPiece || size > usualPiece);
     if (!fits &&
         simdjson::get_active_implementation()->create_dom_parser_implementation(std::max(size, usualPiece), 1, finder))
@@ -41,6 +41,12 @@ std::unique_ptr<simdjson::internal::dom_parser_implementation> &tokenFinder(std:
 struct JsonReader::Malformed {
     const char *reason;
     std::size_t position;
+};
+
+struct JsonReader::OpenMap {
+    Keys keys;
+    bool own = false; // not those of an earlier map
+    bool escaped = false;
 };
 
 JsonReader::JsonReader(std::string_view text) : _text(text), _piece(text.substr(0, 0)) {}
@@ -111,56 +117,65 @@ Value JsonReader::readList() {
     return ValueList(takeValues(first));
 }
 
-// Most maps have the keys of the one before, which are then only compared. The first different one begins keys of its
-// own.
 Value JsonReader::readMap() {
     open();
     const std::size_t first = _values.size();
-    Keys keys = _lastKeys[_depth];
-    bool own = false;
-    bool escaped = false;
+    OpenMap map{_lastKeys[_depth]};
     if (!take('}')) {
         do {
-            const std::size_t position = _values.size() - first;
-            const std::string_view key = takeQuoted();
-            std::size_t known = position;
-            if (!own && !(keys && position < keys->size() && (*keys)[position] == key)) {
-                if (Keys other = recall(keys, position, key)) {
-                    keys = other;
-                } else {
-                    keys = firstOf(keys, position);
-                    own = true;
-                }
-            }
-            if (own) {
-                const bool plain = key.find('\\') == key.npos;
-                const std::string unescaped = plain ? std::string() : unescape(key);
-                escaped |= !plain;
-                const std::string_view name = plain ? key : unescaped;
-                known = keys->find(name);
-                if (known == MapKeys::none)
-                    keys->add(name);
-            }
+            const std::size_t end = _values.size() - first;
+            const std::size_t place = takeKey(map, end);
             if (!take(':'))
                 fail("\":\" is missing");
             Value value = readValue();
-            if (known < position)
-                _values[first + known] = std::move(value);
-            else
+            if (place == end)
                 _values.push_back(std::move(value));
+            else
+                _values[first + place] = std::move(value);
         } while (takeComma());
         if (!take('}'))
             fail("\",\" or \"}\" is missing");
     }
     const std::size_t count = _values.size() - first;
-    if (count && keys->size() != count) {
-        const Keys shorter = recall(keys, count, {});
-        keys = shorter ? shorter : firstOf(keys, count);
-    }
-    if (count && !escaped)
-        remember(keys);
+    if (count)
+        completeKeys(map, count);
     --_depth;
-    return count ? ValueMap(std::move(keys), takeValues(first)) : ValueMap();
+    return count ? ValueMap(std::move(map.keys), takeValues(first)) : ValueMap();
+}
+
+// Most maps have the keys of the one before, which are then only compared. The first different one begins keys of its
+// own.
+std::size_t JsonReader::takeKey(OpenMap &map, std::size_t end) {
+    const std::string_view key = takeQuoted();
+    if (!map.own) {
+        if (map.keys && end < map.keys->size() && (*map.keys)[end] == key)
+            return end;
+        if (Keys other = recall(map.keys, end, key)) {
+            map.keys = std::move(other);
+            return end;
+        }
+        map.keys = firstOf(map.keys, end);
+        map.own = true;
+    }
+    const bool plain = key.find('\\') == key.npos;
+    const std::string unescaped = plain ? std::string() : unescape(key);
+    const std::string_view name = plain ? key : unescaped;
+    map.escaped |= !plain;
+    const std::size_t known = map.keys->find(name);
+    if (known != MapKeys::none)
+        return known;
+    map.keys->add(name);
+    return end;
+}
+
+void JsonReader::completeKeys(OpenMap &map, std::size_t count) {
+    if (map.keys->size() != count) {
+        Keys shorter = recall(map.keys, count, {});
+        map.keys = shorter ? std::move(shorter) : firstOf(map.keys, count);
+    }
+    // The next map's keys are compared as they stand in the text, with their escapes.
+    if (!map.escaped)
+        remember(map.keys);
 }
 
 Value JsonReader::readText() {

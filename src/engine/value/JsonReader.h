@@ -25,6 +25,7 @@ public:
 private:
     using Keys = std::shared_ptr<MapKeys>;
     struct Malformed;
+    struct OpenMap;
 
     Value readValue();
     Value readList();
@@ -39,6 +40,9 @@ private:
     // Puts the values from there on into a list of their own.
     std::vector<Value> takeValues(std::size_t first);
 
+    // Where the value of the next key belongs: at the end, or in the place of an equal key.
+    std::size_t takeKey(OpenMap &map, std::size_t end);
+    void completeKeys(OpenMap &map, std::size_t count);
     // Keys that were read before and begin with the first `count` of these, followed by `next` or by nothing.
     Keys recall(const Keys &keys, std::size_t count, std::optional<std::string_view> next) const;
     static Keys firstOf(const Keys &keys, std::size_t count);

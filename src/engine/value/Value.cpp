@@ -6,13 +6,6 @@
 
 namespace engine {
 
-// The characters follow the header.
-struct Value::LongText : Shared {
-    std::uint32_t length;
-
-    char *characters() { return reinterpret_cast<char *>(this + 1); }
-};
-
 template <class T> struct Value::Boxed : Shared {
     explicit Boxed(T object) : object(std::move(object)) {}
     T object;
@@ -117,15 +110,6 @@ double Value::number() const {
     default:
         return 0;
     }
-}
-
-std::string_view Value::text() const & {
-    if (_kind != Kind::Text)
-        return {};
-    if (_length != counted)
-        return {reinterpret_cast<const char *>(_content), _length};
-    auto *shared = static_cast<LongText *>(content());
-    return {shared->characters(), shared->length};
 }
 
 ValueList Value::list() const {

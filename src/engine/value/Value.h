@@ -95,7 +95,12 @@ private:
     struct Shared {
         std::uint32_t holders = 1;
     };
-    struct LongText;
+    // The characters follow it.
+    struct LongText : Shared {
+        std::uint32_t length;
+
+        char *characters() { return reinterpret_cast<char *>(this + 1); }
+    };
     template <class T> struct Boxed;
 
     static constexpr std::uint8_t counted = 255;
@@ -130,6 +135,15 @@ private:
     std::uint8_t _length = 0;
     Kind _kind = Kind::None;
 };
+
+inline std::string_view Value::text() const & {
+    if (_kind != Kind::Text)
+        return {};
+    if (_length != counted)
+        return {reinterpret_cast<const char *>(_content), _length};
+    auto *shared = static_cast<LongText *>(content());
+    return {shared->characters(), shared->length};
+}
 
 static_assert(sizeof(Value) == 16);
 

@@ -114,6 +114,7 @@ TEST_F(InputTest, TheFrontIsHitFirst) {
     EXPECT_EQ(under(centre), "lid b child a");
     b->toBack();
     EXPECT_EQ(under(centre), "lid child a b");
+    EXPECT_EQ(Input::under(centre, *canvas->component<Canvas>()).size(), 3u);
     front->setActive(false);
     child->component<Plate>()->setTakesTaps(false);
     a->component<Plate>()->setColour(transparent);

@@ -277,6 +277,31 @@ TEST_F(SequenceTest, EndlessStepsMakeItEndless) {
     EXPECT_TRUE(told.empty());
 }
 
+// Still running when the test ends: whatever the callbacks hold must go without harm.
+TEST_F(SequenceTest, CallbacksMayHoldTheirOwnSequence) {
+    Sequence sequence = Sequence::make().wait(5);
+    sequence.onComplete(nobody, [sequence]() mutable { sequence.restart(); });
+    Sequence ended = Sequence::make();
+    ended.onComplete(nobody, [ended, this]() mutable { told.push_back(ended.isComplete() ? "ended" : "running"); });
+    play(1);
+    EXPECT_EQ(told, Told{"ended"});
+}
+
+TEST_F(SequenceTest, StepsObeyTheirSequence) {
+    Tween step = scale(object, 2, 1).ease(Ease::Linear);
+    Tween killed = moveAnchoredX(object, 100, 1);
+    Sequence sequence = Sequence::make().append(step).join(killed);
+    frame(0.5);
+    step.pause();
+    step.restart();
+    killed.kill();
+    frame(0.25);
+    EXPECT_EQ(transform.localScale().x, 1.75f);
+    EXPECT_EQ(transform.anchoredPosition().x, 75);
+    frame(0.25);
+    EXPECT_TRUE(sequence.isComplete());
+}
+
 TEST_F(SequenceTest, EndlessOnesEndWithTheirTargets) {
     const Ref<SceneObject> gone = SceneObject::make("gone");
     const Sequence sequence = Sequence::make().append(scale(gone, 2, 0.5f)).wait(0.5f).loops(-1);

@@ -1,11 +1,12 @@
 #include "tests/support/EngineTest.h"
 
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Graphic.h"
+#include "engine/draw/Image.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
+#include "engine/ui/LayoutElement.h"
 
 using namespace engine;
 
@@ -53,6 +54,9 @@ TEST_F(TweenTest, EveryKindStartsWhereItIsAndEndsExactly) {
     object->setParent(parent);
     const Ref<Picture> picture = object->add<Picture>();
     const Ref<CanvasGroup> group = object->add<CanvasGroup>();
+    const Ref<SceneObject> other = make();
+    const Ref<Image> image = other->add<Image>();
+    const Ref<LayoutElement> element = other->add<LayoutElement>();
     double number = 2;
 
     struct Case {
@@ -155,6 +159,13 @@ TEST_F(TweenTest, EveryKindStartsWhereItIsAndEndsExactly) {
          {0, 0, 0, 1}},
         {"fade a group", [&] { return fade(group, 0, 1); }, [&] { return glm::vec4(group->alpha()); }, glm::vec4(0.5f),
          glm::vec4(0)},
+        {"fill", [&] { return fill(image, 0, 1); }, [&] { return glm::vec4(image->fillAmount()); }, glm::vec4(0.5f),
+         glm::vec4(0)},
+        {"preferHeight",
+         [&] { return preferHeight(element, 300, 1); },
+         [&] { return glm::vec4(element->preferredWidth(), element->preferredHeight(), 0, 0); },
+         {-1, 200, 0, 0},
+         {-1, 300, 0, 0}},
         {"tween",
          [&] {
              return tween(

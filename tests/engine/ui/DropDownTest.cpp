@@ -112,4 +112,7 @@ TEST_F(DropDownTest, LongListsScrollAndShortOnesShrink) {
     play(2);
     tap({960, 290});
     EXPECT_EQ(chosen, std::vector{5});
+    tap(field); // the list shows the choice
+    tap({960, 390});
+    EXPECT_EQ(chosen, (std::vector{5, 4}));
 }

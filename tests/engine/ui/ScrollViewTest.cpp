@@ -1,11 +1,33 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/object/Register.h"
 #include "engine/ui/Button.h"
 #include "tests/engine/input/PlayerTest.h"
 
 using namespace engine;
 
 namespace {
+
+// Scrolls the list around it, and isn't clicked by a drag, as the game's own buttons do.
+class ListButton : public Button, public IBeginDrag, public IDrag, public IEndDrag {
+    REGISTERED;
+
+public:
+    void beginDrag(PointerEvent &event) override {
+        _view = object().componentAbove<ScrollView>();
+        _view->beginDrag(event);
+    }
+    void drag(PointerEvent &event) override { _view->drag(event); }
+    void endDrag(PointerEvent &event) override { std::exchange(_view, nullptr)->endDrag(event); }
+    void pointerClick(PointerEvent &event) override {
+        if (!_view)
+            Button::pointerClick(event);
+    }
+
+private:
+    Ref<ScrollView> _view;
+};
+REGISTER(ListButton, Button) {}
 
 class ScrollViewTest : public PlayerTest {
 protected:
@@ -95,22 +117,28 @@ TEST_F(ScrollViewTest, AMoveByCodeEndsTheGlide) {
 }
 
 TEST_F(ScrollViewTest, ItsButtonsScrollAndAreTapped) {
-    int clicks = 0;
-    const auto item = plate("item", view->content(), {0, 0}, {400, 2000});
-    item->add<Button>()->click.listen(nobody, [&] { ++clicks; });
-    tap(centre);
-    EXPECT_EQ(clicks, 1);
-    swipe(centre, centre + glm::vec2(0, 150), 0.1);
-    EXPECT_EQ(clicks, 1);
-    EXPECT_GT(scrolled(view), 100);
-    // The first touch only stops the list.
-    tap(centre);
-    EXPECT_EQ(clicks, 1);
-    const float before = scrolled(view);
-    play(0.5);
-    EXPECT_EQ(scrolled(view), before);
-    tap(centre);
-    EXPECT_EQ(clicks, 2);
+    for (const bool handsOn : {false, true}) {
+        SCOPED_TRACE(handsOn);
+        int clicks = 0;
+        const auto item = plate("item", view->content(), {0, 0}, {400, 2000});
+        const Ref<Button> button = handsOn ? Ref<Button>(item->add<ListButton>()) : item->add<Button>();
+        button->click.listen(nobody, [&] { ++clicks; });
+        tap(centre);
+        EXPECT_EQ(clicks, 1);
+        swipe(centre, centre + glm::vec2(0, 150), 0.1);
+        EXPECT_EQ(clicks, 1);
+        EXPECT_GT(scrolled(view), 100);
+        // The first touch only stops the list.
+        tap(centre);
+        EXPECT_EQ(clicks, 1);
+        const float before = scrolled(view);
+        play(0.5);
+        EXPECT_EQ(scrolled(view), before);
+        tap(centre);
+        EXPECT_EQ(clicks, 2);
+        item->destroy();
+        view->setPosition({0, 1});
+    }
 }
 
 TEST_F(ScrollViewTest, NestedViewsShareTheDirections) {
@@ -160,6 +188,19 @@ TEST_F(ScrollViewTest, TwoFingersMoveItByTheirMean) {
     const float before = scrolled(view);
     move(centre + glm::vec2(50, 230), 2);
     EXPECT_NEAR(scrolled(view), before + 30, 0.01);
+}
+
+TEST_F(ScrollViewTest, ABarShowsWhatIsSeen) {
+    const auto track = place("track", canvas, {300, 0}, {20, 400});
+    const auto bar = place("bar", track, {0, 0}, {20, 0});
+    set(view, "verticalBar", Ref<Object>(bar));
+    view->setPosition({0, 0.5f});
+    frame();
+    EXPECT_NEAR(bar->transform().anchorMin().y, 0.4f, 0.001f);
+    EXPECT_NEAR(bar->transform().anchorMax().y, 0.6f, 0.001f);
+    view->content()->transform().setSizeDelta({400, 300});
+    frame();
+    EXPECT_FALSE(bar->isShown());
 }
 
 TEST_F(ScrollViewTest, SurvivesBeingHiddenInADrag) {

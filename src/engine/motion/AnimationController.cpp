@@ -1,0 +1,132 @@
+#include "engine/motion/AnimationController.h"
+
+#include "engine/base/Static.h"
+#include "engine/base/Time.h"
+#include "engine/object/Register.h"
+
+namespace engine {
+
+REGISTER(AnimationController, Component) {
+    property("states", &AnimationController::states, &AnimationController::setStates);
+    property("speed", &AnimationController::speed, &AnimationController::setSpeed);
+    method("setTrigger", &AnimationController::setTrigger);
+    method("setInteger", &AnimationController::setInteger);
+    method("setFlag", &AnimationController::setFlag);
+    method("setSpeed", &AnimationController::setSpeed);
+}
+
+// Those that are shown, in the order of showing.
+static Static<std::vector<Ref<AnimationController>>> shown;
+
+void AnimationController::enabled() {
+    shown->push_back(this);
+}
+
+void AnimationController::disabled() {
+    std::erase(*shown, Ref<AnimationController>(this));
+}
+
+// Clips show and hide objects, and so change the list.
+void AnimationController::stepAll() {
+    const float seconds = Time::frame();
+    for (std::size_t i = 0; i < shown->size(); ++i)
+        if (AnimationController *const controller = (*shown)[i].get())
+            guarded([&] { controller->step(seconds); });
+}
+
+// --- Parameters ---
+
+void AnimationController::setStates(const Ref<AnimationStates> &states) {
+    _states = states;
+    _parameters = states ? states->parameters() : AnimationStates::Parameters();
+    _run = ClipRun();
+    _begun = false;
+}
+
+void AnimationController::setInteger(const std::string &name, int value) {
+    const auto found = _parameters.find(name);
+    if (found == _parameters.end())
+        return;
+    found->second.value = value;
+    _unread = true;
+}
+
+int AnimationController::integer(const std::string &name) const {
+    const auto found = _parameters.find(name);
+    return found == _parameters.end() ? 0 : found->second.value;
+}
+
+// --- States ---
+
+std::string_view AnimationController::state() const {
+    return _states ? std::string_view(_states->states()[_state].name) : std::string_view();
+}
+
+bool AnimationController::hasPlayedToEnd() const {
+    return _begun && !_unread && isAtEnd();
+}
+
+void AnimationController::enter(std::size_t state) {
+    _state = state;
+    _run = ClipRun(object(), _states->states()[state].clip);
+}
+
+bool AnimationController::isOpen(const AnimationStates::Way &way) const {
+    const auto holds = [this](const auto &condition) { return integer(condition.first) == condition.second; };
+    return (!way.atEnd || isAtEnd()) && std::all_of(way.conditions.begin(), way.conditions.end(), holds);
+}
+
+bool AnimationController::goOn() {
+    for (const AnimationStates::Way &way : _states->states()[_state].ways)
+        if (isOpen(way)) {
+            for (const auto &[name, wanted] : way.conditions)
+                if (AnimationStates::Parameter &parameter = _parameters[name]; parameter.isTrigger)
+                    parameter.value = 0;
+            enter(way.to);
+            return true;
+        }
+    return false;
+}
+
+void AnimationController::step(float seconds) {
+    if (_single.exists())
+        return stepSingle(seconds * _speed);
+    if (!_states)
+        return;
+    if (!std::exchange(_begun, true))
+        enter(0);
+    _unread = false;
+    // States without a clip are passed at once; a circle of them must not hold up the game.
+    for (std::size_t passed = 0; passed < _states->states().size() && goOn();)
+        ++passed;
+    _run.step(seconds * _speed * _states->states()[_state].speed);
+    if (_states && _run.isDone() && goOn())
+        _run.step(0);
+}
+
+// --- Single clips ---
+
+void AnimationController::play(const Ref<Clip> &clip, Owner owner, std::function<void()> callback) {
+    _single = ClipRun(object(), clip);
+    _owner = std::move(owner);
+    _callback = std::move(callback);
+}
+
+void AnimationController::stop() {
+    play(nullptr);
+}
+
+void AnimationController::stepSingle(float seconds) {
+    _single.step(seconds);
+    if (!_single.isDone())
+        return;
+    const Owner owner = _owner;
+    const auto callback = std::move(_callback);
+    stop();
+    if (callback && owner.exists()) {
+        const auto held = owner.hold();
+        callback();
+    }
+}
+
+} // namespace engine
