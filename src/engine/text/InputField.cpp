@@ -2,6 +2,7 @@
 
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
+#include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/text/InputMarks.h"
@@ -152,6 +153,7 @@ void InputField::focus() {
         if (const Ref<InputField> other = *writing)
             other->release();
         *writing = this;
+        Window::showKeyboard(true);
         _typedFrame = Time::frames();
         _taken = Input::typedText().size();
         if (_label) {
@@ -171,8 +173,11 @@ void InputField::release() {
     if (!isFocused())
         return;
     *writing = nullptr;
-    if (_marks)
+    Window::showKeyboard(false);
+    if (_marks) {
         _marks->object().destroy();
+        _label->setMargins({}); // a long text shows its beginning again
+    }
     endEdit.raise(_text);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/text/TextMesh.h"
 
 #include <limits>
+#include <unicode/unistr.h>
 
 namespace engine {
 
@@ -99,6 +100,14 @@ void Text::fill(Mesh &mesh, const Rect &area) {
     TextMesh(mesh, placed(), _style, area).draw(material().get(), _shownCharacters, _colours);
 }
 
+std::string Text::inWords() const {
+    std::string words;
+    icu::UnicodeString(false, shaped().markup().text.data(), std::int32_t(shaped().markup().text.size()))
+        .findAndReplace("\n", " ")
+        .toUTF8String(words);
+    return words;
+}
+
 // --- Characters ---
 
 std::size_t Text::characterCount() const {
@@ -136,7 +145,7 @@ Rect Text::characterPlace(std::size_t index) const {
     const TextLayout &layout = placed();
     if (index >= layout.characters().size())
         return caretPlace(index);
-    const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+    const FontFace &face = _style.typeface().face(false);
     const TextLayout::Character &character = layout.characters()[index];
     const TextLayout::Line &line = layout.lineOf(index);
     const float size = line.size * layout.scale();
@@ -169,7 +178,7 @@ std::string Text::linkAt(glm::vec2 screenPoint) const {
 
 std::size_t Text::caretAt(glm::vec2 point) const {
     const TextLayout &layout = placed();
-    const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+    const FontFace &face = _style.typeface().face(false);
     const auto bottomOf = [&](const TextLayout::Line &line) {
         return line.baseline - face.descent() * line.size * layout.scale();
     };
@@ -191,7 +200,7 @@ std::size_t Text::caretAt(glm::vec2 point) const {
 
 Rect Text::caretPlace(std::size_t index) const {
     const TextLayout &layout = placed();
-    const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+    const FontFace &face = _style.typeface().face(false);
     const auto &characters = layout.characters();
     index = std::min(index, characters.size());
     const TextLayout::Line &line = index < characters.size() ? layout.lineOf(index) : layout.lines().back();

@@ -80,6 +80,8 @@ public:
     float preferredWidth() const override;
     float preferredHeight(float width) const override;
 
+    std::string inWords() const override; // without tags
+
 protected:
     void fill(Mesh &mesh, const Rect &area) override;
 

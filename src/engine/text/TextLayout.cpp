@@ -36,6 +36,11 @@ hb_script_t scriptOf(char32_t character) {
     return hb_unicode_script(hb_unicode_funcs_get_default(), hb_codepoint_t(character));
 }
 
+// Chinese characters look different in each country. The syllables around them tell which face is right.
+bool isSyllable(char16_t unit) {
+    return (unit >= 0x3040 && unit < 0x3100) || (unit >= 0xAC00 && unit < 0xD7B0);
+}
+
 // Digits, spaces and signs belong to whatever script they stand in.
 bool isShared(hb_script_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
@@ -90,7 +95,7 @@ void TextLayout::shape(std::string_view text, const TextStyle &style) {
     _lines.clear();
     _knowsBreaks = false;
     _size = style.size;
-    _face = &(style.font ? style.font : Font::standard())->face(false);
+    _face = &style.typeface().face(false);
     findCharacters();
     findLevels();
     shapeRuns(style);
@@ -101,6 +106,8 @@ void TextLayout::findCharacters() {
     const std::u16string &text = _markup.text;
     findStarts(text, _starts);
     _characters.clear();
+    const auto syllable = std::find_if(text.begin(), text.end(), isSyllable);
+    _syllable = syllable == text.end() ? char16_t(0) : *syllable;
     std::uint32_t span = 0;
     for (const std::uint32_t start : _starts) {
         while (span + 1 < _markup.spans.size() && _markup.spans[span + 1].start <= start)
@@ -157,14 +164,19 @@ float TextLayout::sizeAt(std::size_t character) const {
 
 TextLayout::Run TextLayout::runAt(std::size_t first, const TextStyle &style) const {
     const std::u16string_view text = _markup.text;
-    const Ref<Font> font = style.font ? style.font : Font::standard();
+    const Font &font = style.typeface();
     const auto endOf = [&](std::size_t at) {
         return at + 1 < _characters.size() ? _characters[at + 1].start : text.size();
     };
     const auto faceOf = [&](std::size_t at) {
         const std::size_t start = _characters[at].start;
         const bool asPicture = text.substr(start, endOf(at) - start).find(pictureSign) != std::u16string_view::npos;
-        return &font->faceFor(codePointAt(text, start), _markup.spans[_characters[at].span].bold, asPicture);
+        const bool bold = _markup.spans[_characters[at].span].bold;
+        const char32_t character = codePointAt(text, start);
+        if (_syllable && scriptOf(character) == HB_SCRIPT_HAN)
+            if (const FontFace &face = font.faceFor(_syllable, bold, false); face.glyph(character))
+                return &face;
+        return &font.faceFor(character, bold, asPicture);
     };
     const auto isOwn = [&](std::size_t at) { return _characters[at].endsLine || text[_characters[at].start] == '\t'; };
 
@@ -430,7 +442,7 @@ void TextLayout::cutOverflow(const TextStyle &style, glm::vec2 room) {
 void TextLayout::cutLine(Line &line, const TextStyle &style, float width) {
     Ellipsis ellipsis;
     if (style.overflow == TextOverflow::Ellipsis) {
-        const FontFace &face = (style.font ? style.font : Font::standard())->faceFor(U'…', false, false);
+        const FontFace &face = style.typeface().faceFor(U'…', false, false);
         const std::uint32_t id = face.glyph(U'…');
         const float size = sizeAt(line.first);
         ellipsis.glyph = {

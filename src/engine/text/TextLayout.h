@@ -101,6 +101,7 @@ private:
     float _size = 0;                 // that it was shaped at
     float _widest = 0;               // without any wrapping
     float _scale = 1;
+    char16_t _syllable = 0; // the first Japanese or Korean one, if any
     bool _knowsBreaks = false;
     bool _turns = false; // some of it runs from right to left
 

@@ -113,7 +113,7 @@ void TextMesh::drawGlyph(const TextLayout::Glyph &glyph, glm::vec2 pen, const Ma
               false});
         return;
     }
-    const bool isThickened = span.bold && !(_style.font ? _style.font : Font::standard())->hasBold();
+    const bool isThickened = span.bold && !_style.typeface().hasBold();
     const float edge = layer.edge - (isThickened ? inField(weightOfBold) : 0);
     begin(picture.texture, true, std::max(edge, 0.02f), layer.softness, ink.tinted);
     // Slanted around the base line.
@@ -127,7 +127,7 @@ void TextMesh::drawUnderlines(std::size_t shown, std::span<const Colours> colour
         const TextLayout::Character &character = _layout.characters()[i];
         if (character.isCut || character.endsLine || !_layout.markup().spans[character.span].underlined)
             continue;
-        const FontFace &face = (_style.font ? _style.font : Font::standard())->face(false);
+        const FontFace &face = _style.typeface().face(false);
         const float size = _layout.sizeAt(i) * _layout.scale(), thickness = face.underlineThickness() * size;
         const float middle = _layout.lineOf(i).baseline - face.underline() * size;
         const AtlasGlyph &solid = GlyphAtlas::solid();

@@ -82,6 +82,8 @@ struct TextStyle {
     float lineSpacing = 0;
     float paragraphSpacing = 0;
     glm::vec4 margins{0}; // left, top, right, bottom
+
+    const Font &typeface() const { return font ? *font : *Font::standard(); }
 };
 
 } // namespace engine

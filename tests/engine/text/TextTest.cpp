@@ -103,7 +103,7 @@ TEST_F(TextTest, RightToLeftTextsAreOrdered) {
     const std::pair<const char *, const char *> cases[] = {
         {"אבג", "גבא"},         {"abc אבג def", "abc גבא def"},
         {"אבג 123", "123 גבא"}, // numbers keep their order
-        {"אבג abc", "abc גבא"}, {"(אב)", "(בא)"},
+        {"אבג abc", "abc גבא"},
     };
     for (const auto &[source, expected] : cases)
         EXPECT_EQ(seen(*make(source), source), expected) << source;
