@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+#include "engine/object/Template.h"
+
+#include <functional>
+#include <memory>
+
+class User;
+
+// The root of the scene. Counts the scene's loads, runs the start-up on the first, holds the signed-in player, and owns
+// the one screen context that is live.
+class Game : public engine::Component {
+    REGISTERED;
+
+public:
+    static engine::Ref<Game> Singleton();
+    // The live context; a screen's services are components on it.
+    static engine::Ref<engine::SceneObject> Context();
+    template <class T> static engine::Ref<T> Context() {
+        const engine::Ref<engine::SceneObject> context = Context();
+        return context ? context->component<T>() : nullptr;
+    }
+
+    static std::shared_ptr<User> Me(); // none before the sign-in
+    static void setMe(std::shared_ptr<User> me);
+    static std::shared_ptr<User> DeviceMe();
+    static void setDeviceMe(std::shared_ptr<User> me);
+    static std::shared_ptr<User> PreferredMe(); // the device's player when there is one
+
+    static void WaitOneFrame(std::function<void()> callback);
+    static void DelayedCallback(std::function<void()> callback, float delay);
+
+    using Object = engine::Ref<engine::SceneObject>;
+    static engine::Event<Object, Object> &OnContextChange(); // old, new
+    static engine::Event<> &OnBeforeSceneReload();
+    static engine::Event<> &onSessionExpired();
+    static void setSessionExpired();
+    engine::Event<Object, Object> onContextChange;
+
+    Object toContext(std::string_view contextName);
+    Object toContext(int contextIndex);
+    void clearContext();
+    void reloadScene(std::string_view toContext, std::function<void()> andThen = nullptr);
+    void ready();
+
+    void created() override;
+    void started() override;
+    void applicationPaused(bool paused) override;
+    void applicationQuits() override;
+
+private:
+    std::vector<engine::Ref<engine::Template>> _contexts;
+    std::string _initialContext = "contextWelcome";
+    Object _context;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/value/Value.h"
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class MarrowenMLNode;
+
+// Designer-tuned values from the game table "settings". Read anew at every call, so a reload is seen at once.
+namespace Helpers {
+
+// By name, with what holds when there is no such setting.
+int settingInt(std::string_view name, int defaultValue = 0);
+float settingFloat(std::string_view name, float defaultValue = 0);
+bool settingBool(std::string_view name, bool defaultValue = false);
+std::string settingString(std::string_view name, std::string_view defaultValue = {});
+engine::Value settingList(std::string_view name); // a list or none
+std::vector<int> settingListInt(std::string_view name);
+engine::Value settingJson(std::string_view name);
+engine::Value settingDictionary(std::string_view name); // a map or none
+std::shared_ptr<MarrowenMLNode> settingMML(std::string_view name);
+bool SettingExists(std::string_view name);
+
+// By row id; the row must exist.
+int settingInt(int id);
+float settingFloat(int id);
+std::string settingString(int id);
+bool settingBool(int id, bool defaultValue);
+engine::Value settingList(int id);
+std::vector<int> settingListInt(int id);
+engine::Value settingJson(int id);
+glm::vec3 settingVector2(int id);
+glm::vec3 settingVector3(int id);
+std::shared_ptr<MarrowenMLNode> settingMML(int id, int level = 1);
+
+} // namespace Helpers

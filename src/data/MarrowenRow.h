@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/value/Convert.h"
+#include "engine/value/ValueMap.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+class MarrowenAuthority;
+class MarrowenMLNode;
+class MarrowenObject;
+class MarrowenRowSet;
+class TypeRow;
+
+// One row of player data: columns by name. What the row lacks is read from its type row, a row of the game table named
+// like the row set, and then as 0; so reading never fails. Owned by its row set.
+class MarrowenRow : public std::enable_shared_from_this<MarrowenRow> {
+public:
+    MarrowenRow(MarrowenRowSet &rowSet, engine::ValueMap data);
+
+    // The column with its fallbacks; never none.
+    engine::Value operator[](std::string_view column) const;
+    // A local write that shows a change at once; the row's events are raised.
+    void set(std::string_view column, const engine::Value &value);
+
+    int getInt(std::string_view column) const;
+    bool getBool(std::string_view column) const { return getInt(column) != 0; }
+    double getDouble(std::string_view column) const;
+    float getFloat(std::string_view column) const;
+    std::string getString(std::string_view column) const;
+    std::shared_ptr<MarrowenMLNode> getMML(std::string_view column, int level = 1,
+                                           const std::shared_ptr<MarrowenObject> &who = nullptr) const;
+
+    std::shared_ptr<TypeRow> type() const;
+    std::string rowKey() const;
+    MarrowenRowSet &rowSet() const { return _rowSet; }
+    MarrowenAuthority &authority() const;
+    // The row's own columns, live.
+    const engine::ValueMap &nativeData() const { return _data; }
+    void setNativeData(engine::ValueMap data);
+
+    // Merges columns into a row of the device; rows of the server stay as they are.
+    void update(const engine::ValueMap &data);
+    void receiveUpdateFromRowSet(engine::ValueMap data);
+
+    bool purgeTaget() const { return _purgeTarget; }
+    void setPurgeTaget(bool target) { _purgeTarget = target; }
+
+    engine::Event<std::shared_ptr<MarrowenRow>> onBeforeUpdate;
+    engine::Event<std::shared_ptr<MarrowenRow>> onUpdate;
+    engine::Event<std::shared_ptr<MarrowenRow>> onBeforeDelete;
+    // Once in the frame after any number of changes.
+    engine::Event<std::shared_ptr<MarrowenRow>> OnFrameAfterChange;
+
+private:
+    friend class MarrowenRowSet;
+
+    void scheduleFrameAfterChange();
+
+    engine::ValueMap _data;
+    MarrowenRowSet &_rowSet;
+    bool _frameAfter = false;
+    bool _purgeTarget = false;
+};

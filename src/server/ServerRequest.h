@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/value/ValueMap.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// A command's parameters, in the order in which they are sent.
+using ServerData = std::vector<std::pair<std::string, std::string>>;
+
+// Whatever the retry ladder can send again.
+class IServerRequest {
+public:
+    virtual ~IServerRequest() = default;
+    virtual int runCount() const = 0;
+};
+
+// One command to the game server and its answer. Constructing one through `Send` sends it: queued, retried until an
+// answer comes, its data instructions applied to the player's rows, and then the caller's callback.
+class ServerRequest : public IServerRequest, public std::enable_shared_from_this<ServerRequest> {
+public:
+    enum class SendBehaviour { InQueue, Immediate };
+    enum class Batchability { AutoDetect, DoNotBatch, Batchable };
+    using Ref = std::shared_ptr<ServerRequest>;
+    using Callback = std::function<void(const Ref &)>;
+
+    struct Options {
+        std::string endpointOverride;
+        bool process = true;            // apply the answer's data instructions
+        bool sendMarrowenEvents = true; // raise row events meanwhile
+        SendBehaviour sendBehaviour = SendBehaviour::InQueue;
+        Batchability batchability = Batchability::AutoDetect;
+        std::vector<std::pair<std::string, std::string>> fileUploads; // field name and bytes
+        bool isEditor = false;
+    };
+    static Ref Send(std::string method, Callback callback, ServerData data, Options options = {});
+
+    int code() const; // 1 is success; throws when the answer has none
+    const std::string &method() const { return _method; }
+    const ServerData &data() const { return _data; }
+    std::string parameter(std::string_view key) const; // empty when absent
+    const std::string &raw() const { return _raw; }
+    const std::string &rawUrl() const { return _rawUrl; }
+    // The answer as a map; none when it wasn't one.
+    const engine::Value &parsed() const { return _parsed; }
+    void setParsed(engine::Value parsed) { _parsed = std::move(parsed); }
+    int runCount() const override { return _runCount; }
+
+    // Holds back the data instructions of answers while an animation shows the state before them. The action releases
+    // the hold once; so does the time, when one is given.
+    static std::function<void()> ProcessResponsesPause(float autoRelease = 0);
+    static void ProcessResponsesResume();
+    static bool ProcessResponsesPaused();
+    static void ProcessResponse(const engine::ValueMap &response);
+    static std::string MakeSig(const ServerData &data);
+
+    static engine::Event<int> &OnActiveRequestCountChanged();
+    static engine::Event<> &OnOldVersion();
+    static engine::Event<std::string, int> &OnUserBanned(); // reason, ban time
+    static engine::Event<std::function<void()>> &OnSocketError(); // the action sends again
+
+private:
+    std::string _method;
+    Callback _callback;
+    ServerData _data;
+    Options _options;
+    std::string _raw;
+    std::string _rawUrl;
+    engine::Value _parsed;
+    int _runCount = 0;
+};
