@@ -83,4 +83,9 @@ void AnimationStates::readWays(const Value &ways, std::string_view file, std::ve
     }
 }
 
+void AnimationStates::destroy() {
+    retire();
+    delete this;
+}
+
 } // namespace engine

@@ -31,6 +31,8 @@ public:
     // None when the text describes no states. Problems are logged with the file's name.
     static Ref<AnimationStates> parse(std::string_view json, std::string_view file);
 
+    void destroy();
+
     // Whole numbers; flags and triggers are 0 or 1.
     struct Parameter {
         int value = 0;

@@ -26,4 +26,9 @@ Ref<Clip> Clip::parse(std::string_view json, std::string_view file) {
     return ClipReader(file).read(json);
 }
 
+void Clip::destroy() {
+    retire();
+    delete this;
+}
+
 } // namespace engine

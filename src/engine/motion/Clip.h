@@ -33,6 +33,8 @@ public:
     // None when the text is no clip. Problems are logged with the file's name.
     static Ref<Clip> parse(std::string_view json, std::string_view file);
 
+    void destroy();
+
     struct Key {
         float time = 0;
         Ease ease = Ease::Linear;

@@ -32,11 +32,11 @@ double Movement::length() const {
 Movement::Moment Movement::moment() const {
     const double seconds = std::max(position - double(delay), 0.0);
     if (position >= length())
-        return {length() == endless ? 0 : std::max(loops, 1) - 1, duration};
+        return {std::max(loops, 1) - 1, duration};
     if (seconds < duration)
         return {0, seconds};
-    const int round = int(seconds / duration);
-    return {round, seconds - round * duration};
+    const auto whole = std::int64_t(seconds / duration);
+    return {whole, seconds - double(whole) * duration};
 }
 
 void Movement::moveTo(double seconds, bool silent) {
@@ -150,7 +150,6 @@ void Movement::turnRound() {
     if (sequence || isGone())
         return;
     begun = false;
-    reversed = true;
     if (number) {
         const double given = number->to;
         number->to = number->read();
@@ -166,7 +165,7 @@ void Movement::turnRound() {
     begun = true;
 }
 
-glm::vec4 Movement::valueAt(float part, int rounds) const {
+glm::vec4 Movement::valueAt(float part, std::int64_t rounds) const {
     const float done = eased(ease, part);
     glm::vec4 now = done == 1 ? end : start + (end - start) * done;
     if (rounds > 0)
@@ -181,7 +180,7 @@ void Movement::write(const Moment &moment) {
     float part = duration < shortestRound ? 1 : float(moment.seconds / duration);
     if (loopKind == LoopKind::BackAndForth && moment.round % 2 == 1)
         part = 1 - part;
-    const int rounds = carried + (loopKind == LoopKind::AddUp ? moment.round : 0);
+    const std::int64_t rounds = carried + (loopKind == LoopKind::AddUp ? moment.round : 0);
     if (!number) {
         if (value != MovedValue::Nothing)
             writeMoved(value, *target.get(), axes, valueAt(part, rounds));
@@ -189,7 +188,7 @@ void Movement::write(const Moment &moment) {
     }
     const double way = number->to - number->from;
     const float done = eased(ease, part);
-    const double now = (done == 1 ? number->to : number->from + way * double(done)) + way * rounds;
+    const double now = (done == 1 ? number->to : number->from + way * double(done)) + way * double(rounds);
     const auto owner = number->owner.hold();
     guarded([&] { number->write(snapped ? std::round(now) : now); });
 }
@@ -219,12 +218,12 @@ void Movement::grow(double roundLength) {
     complete = false;
     if (roundLength <= duration)
         return;
-    position += round * (roundLength - duration);
+    position += double(round) * (roundLength - duration);
     duration = roundLength;
     resized();
 }
 
-double Movement::innerAt(int inRound, double seconds) const {
+double Movement::innerAt(std::int64_t inRound, double seconds) const {
     if (loopKind == LoopKind::BackAndForth && inRound % 2 == 1)
         seconds = duration - seconds;
     if (ease == Ease::Linear || duration < shortestRound || duration == endless)

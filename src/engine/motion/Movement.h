@@ -59,7 +59,6 @@ struct Movement {
     bool unscaled : 1 = false;
     bool kept : 1 = false;
     bool relative : 1 = false;
-    bool reversed : 1 = false;
     bool snapped : 1 = false;
     bool shortest : 1 = false; // of two ways round a circle
     bool killed : 1 = false;
@@ -89,7 +88,7 @@ struct Movement {
     Movement *lastStep = nullptr;
     double newestPlace = 0; // where the step added last begins
     double inner = 0;       // how far into a round the steps are
-    int round = 0;
+    std::int64_t round = 0;
 
     // --- Of a step ---
     Movement *previous = nullptr;
@@ -102,19 +101,19 @@ struct Movement {
 
 private:
     struct Moment {
-        int round;
+        std::int64_t round;
         double seconds; // within the round
     };
 
     Moment moment() const;
     void write(const Moment &moment);
-    glm::vec4 valueAt(float part, int rounds) const;
+    glm::vec4 valueAt(float part, std::int64_t rounds) const;
     void runSteps(const Moment &moment, bool silent);
     void runStepsTo(double seconds, bool silent);
     void turn(int rounds);
     void carry(int rounds);
     void grow(double roundLength);
-    double innerAt(int round, double seconds) const;
+    double innerAt(std::int64_t inRound, double seconds) const;
     void finish(bool silent);
     void tell(const std::shared_ptr<Callback> &callback) const;
     void settleWay();

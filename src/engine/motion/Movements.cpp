@@ -61,8 +61,9 @@ void Movements::list(Movement &movement) {
 
 // What its callbacks hold may run any code while it goes, so the memory is free only then.
 void Movements::release(Movement &movement) {
-    shed(movement);
     movement.generation = 0;
+    for (Movement *step = std::exchange(movement.firstStep, nullptr); step;)
+        release(*std::exchange(step, step->next));
     const std::uint32_t slot = movement.slot;
     { const Movement old = std::exchange(movement, Movement()); }
     movement.slot = slot;
@@ -103,12 +104,12 @@ void Movements::sweep() {
     });
 }
 
+// What dies meanwhile may still be in the list of the running ones, and waits for the next step.
 void Movements::bury() {
-    while (!_dead.empty()) {
-        Movement *const movement = _dead.back();
-        _dead.pop_back();
+    _buried.swap(_dead);
+    for (Movement *movement : _buried)
         release(*movement);
-    }
+    _buried.clear();
 }
 
 // --- Steps ---
@@ -131,9 +132,10 @@ void Movements::step() {
             });
         someEnded |= movement.over || movement.parent;
     }
-    if (someEnded)
+    if (someEnded || !_dead.empty()) {
         sweep();
-    bury();
+        bury();
+    }
 }
 
 // --- Scene loads ---

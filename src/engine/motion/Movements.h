@@ -46,7 +46,8 @@ private:
     std::vector<std::unique_ptr<Movement[]>> _blocks;
     std::vector<Movement *> _free;
     std::vector<Movement *> _running;
-    std::vector<Movement *> _dead; // to be released after the step
+    std::vector<Movement *> _dead;   // to be released after the step
+    std::vector<Movement *> _buried; // while they are released
     std::uint32_t _generations = 0;
 };
 

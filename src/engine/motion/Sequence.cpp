@@ -38,38 +38,44 @@ void Sequence::hold(int change) const {
         Movements::all().letGo(*movement);
 }
 
-// The sequence as it takes a new step.
-Movement &Sequence::open() {
-    Movement *const movement = memory();
-    if (!movement)
+// The sequence as it takes a new step; none when it can't any more.
+Movement *Sequence::open() {
+    if (_generation == 0)
         throw NullReference();
-    if (movement->over && !movement->killed)
-        Movements::all().revive(*movement);
-    return *movement;
+    Movement *const sequence = memory();
+    if (!sequence || sequence->killed)
+        return nullptr;
+    if (sequence->over)
+        Movements::all().revive(*sequence);
+    return sequence;
 }
 
-Sequence &Sequence::add(const Playback &step, double at) {
-    Movement &sequence = open();
+Sequence &Sequence::add(const Playback &step, Movement *sequence, double at) {
     Movement *const added = step.movement();
-    if (!added || added->parent || added == &sequence)
+    if (!added || added->parent)
         return *this;
-    if (sequence.killed)
-        added->kill(); // or it would run alone
+    for (const Movement *around = sequence; around; around = around->parent)
+        if (around == added)
+            return *this; // nothing can be a step of itself
+    if (sequence)
+        sequence->insertStep(*added, at);
     else
-        sequence.insertStep(*added, at);
+        added->kill(); // or it would run alone
     return *this;
 }
 
 Sequence &Sequence::append(const Playback &step) {
-    return add(step, open().duration);
+    Movement *const sequence = open();
+    return add(step, sequence, sequence ? sequence->duration : 0);
 }
 
 Sequence &Sequence::join(const Playback &step) {
-    return add(step, open().newestPlace);
+    Movement *const sequence = open();
+    return add(step, sequence, sequence ? sequence->newestPlace : 0);
 }
 
 Sequence &Sequence::insert(float at, const Playback &step) {
-    return add(step, at);
+    return add(step, open(), at);
 }
 
 Sequence &Sequence::wait(float seconds) {

@@ -40,8 +40,8 @@ public:
 
 private:
     explicit Sequence(const Movement &movement);
-    Movement &open();
-    Sequence &add(const Playback &step, double at);
+    Movement *open();
+    Sequence &add(const Playback &step, Movement *sequence, double at);
     void hold(int change) const;
 };
 

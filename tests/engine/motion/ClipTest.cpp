@@ -5,7 +5,6 @@
 #include "engine/motion/AuthoredTween.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/object/Register.h"
-#include "engine/object/Template.h"
 
 using namespace engine;
 
@@ -32,7 +31,14 @@ protected:
         lid->add<CanvasGroup>();
         lid->add<Image>();
     }
-    Ref<Clip> read(std::string_view json) { return Clip::parse(json, "test.json"); }
+    ~ClipTest() override {
+        for (const Ref<Clip> &clip : clips)
+            if (clip)
+                clip->destroy();
+    }
+    Ref<Clip> read(std::string_view json) { return clips.emplace_back(Clip::parse(json, "test.json")); }
+
+    std::vector<Ref<Clip>> clips;
 
     Ref<SceneObject> chest = SceneObject::make("chest");
     Ref<SceneObject> lid = SceneObject::make("lid", chest);
@@ -109,7 +115,7 @@ TEST_F(ClipTest, LoopsNeverEndAndLongFramesAreHarmless) {
 class AnimationControllerTest : public ClipTest {
 protected:
     AnimationControllerTest() {
-        controller->setStates(AnimationStates::parse(R"({
+        states = AnimationStates::parse(R"({
             "parameters": { "colour": 0, "lit": false, "open": "trigger", "leave": "trigger" },
             "states": {
                 "closed": { "next": [{ "to": "opening", "when": "open" }] },
@@ -120,8 +126,12 @@ protected:
             },
             "always": [{ "to": "left", "when": "leave" }]
         })",
-                                                     "chest.json"));
+                                        "chest.json");
+        controller->setStates(states);
     }
+    ~AnimationControllerTest() override { states->destroy(); }
+
+    Ref<AnimationStates> states;
 };
 
 TEST_F(AnimationControllerTest, ParametersLeadFromStateToState) {
@@ -189,26 +199,25 @@ TEST_F(ClipTest, APlayerReplacesItsClip) {
     EXPECT_EQ(told, (Told{"at once", "awake"}));
 }
 
-TEST_F(ClipTest, TemplatesHoldTweens) {
-    const Ref<Template> authored = Template::parse(R"(
-        <object name="card" size="100 100">
-            <AuthoredTween change="scale" to="2" ease="Linear" loops="-1" loopKind="BackAndForth"/>
-        </object>)",
-                                                   "card.xml");
-    const Ref<SceneObject> card = authored->make();
-    const Ref<AuthoredTween> tween = card->component<AuthoredTween>();
+TEST_F(ClipTest, TweensCanBeAuthored) {
+    const Ref<AuthoredTween> tween = chest->add<AuthoredTween>();
+    EXPECT_TRUE(readFields(
+        *tween, {{"change", "scale"}, {"to", "2"}, {"ease", "Linear"}, {"loops", "-1"}, {"loopKind", "BackAndForth"}},
+        sceneContext()));
+    const Transform &transform = chest->transform();
     frame(0);
     frame(0.5);
-    EXPECT_EQ(card->transform().localScale(), glm::vec3(1.5f));
+    EXPECT_EQ(transform.localScale(), glm::vec3(1.5f));
     tween->pause();
     frame(0.25);
-    EXPECT_EQ(card->transform().localScale().x, 1.5f);
+    EXPECT_EQ(transform.localScale().x, 1.5f);
     tween->play();
+    frame(0);
     frame(0.75);
-    EXPECT_EQ(card->transform().localScale().x, 1.75f);
+    EXPECT_EQ(transform.localScale().x, 1.75f);
 
     tween->setAutoPlay(false);
-    const Ref<SceneObject> copy = SceneObject::copy(card);
+    const Ref<SceneObject> copy = SceneObject::copy(chest);
     copy->transform().setScale(1);
     play(1);
     EXPECT_EQ(copy->transform().localScale().x, 1);

@@ -6,6 +6,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/value/Enum.h"
 
+#include <random>
+
 using namespace engine;
 
 namespace {
@@ -285,6 +287,67 @@ TEST_F(SequenceTest, CallbacksMayHoldTheirOwnSequence) {
     ended.onComplete(nobody, [ended, this]() mutable { told.push_back(ended.isComplete() ? "ended" : "running"); });
     play(1);
     EXPECT_EQ(told, Told{"ended"});
+}
+
+// Whatever callbacks do to the movements around them, nothing breaks and everything comes to its end.
+TEST_F(SequenceTest, CallbacksMayDoAnythingToEverything) {
+    std::mt19937 random(5);
+    const auto below = [&](std::size_t count) { return random() % count; };
+    std::array<Ref<SceneObject>, 6> objects;
+    std::array<Sequence, 6> sequences;
+    int depth = 0, left = 20'000;
+    const std::function<void()> act = [&] {
+        if (--left < 0 || depth > 5)
+            return;
+        ++depth;
+        Ref<SceneObject> &target = objects[below(6)];
+        Sequence &sequence = sequences[below(6)];
+        const float seconds = float(below(4)) * 0.02f;
+        switch (below(12)) {
+        case 0:
+            if (target)
+                target->destroy();
+            target = SceneObject::make("target");
+            break;
+        case 1:
+            sequence = Sequence::make().wait(seconds).call(nobody, act).loops(int(below(3)), LoopKind(below(3)));
+            break;
+        case 2:
+            sequence.kill();
+            break;
+        case 3:
+            sequence.complete(below(2) == 0);
+            break;
+        case 4:
+            sequence.keep().restart();
+            break;
+        case 5:
+            sequence.append(sequences[below(6)]);
+            break;
+        case 6:
+            motion::kill(target);
+            break;
+        case 7:
+            sequence.onlyOnComplete(nobody, act).on(target);
+            break;
+        case 8:
+            sequence.insert(seconds, scale(target, 2, seconds).onUpdate(nobody, act));
+            break;
+        default:
+            moveLocal(target, {1, 2}, seconds).onComplete(nobody, act).delay(seconds);
+        }
+        --depth;
+    };
+    for (Sequence &sequence : sequences)
+        sequence = Sequence::make();
+    while (left > 0) {
+        act();
+        frame();
+    }
+    play(5);
+    EXPECT_TRUE(complaints.empty());
+    for (const Sequence &sequence : sequences)
+        EXPECT_FALSE(sequence.isRunning());
 }
 
 TEST_F(SequenceTest, StepsObeyTheirSequence) {
