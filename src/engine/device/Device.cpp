@@ -19,6 +19,7 @@ namespace engine {
 namespace {
 
 struct State {
+    std::string id;
     std::string language;
     int verticalSync = 1;
     int targetFrameRate = -1;
@@ -108,11 +109,13 @@ int Device::memory() {
 
 std::string Device::uniqueId() {
     constexpr const char *file = "device.id";
-    if (const auto id = Folder::persistent().firstLine(file); id && !id->empty())
-        return *id;
-    const std::string id = makeId();
-    Folder::persistent().write(file, id);
-    return id;
+    if (state->id.empty())
+        state->id = Folder::persistent().firstLine(file).value_or("");
+    if (state->id.empty()) {
+        state->id = makeId();
+        Folder::persistent().write(file, state->id);
+    }
+    return state->id;
 }
 
 std::string Device::language() {

@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <curl/curl.h>
+#include <openssl/ssl.h>
 
 namespace engine {
 
@@ -63,10 +64,14 @@ private:
         set(CURLOPT_MAXREDIRS, 5L);
         set(CURLOPT_SSL_VERIFYPEER, 1L);
         set(CURLOPT_SSL_VERIFYHOST, 2L);
-        if (const std::string &authority = Network::trusted(); !authority.empty()) {
-            curl_blob blob{const_cast<char *>(authority.data()), authority.size(), CURL_BLOB_COPY};
-            set(CURLOPT_CAINFO_BLOB, &blob);
-        }
+        // Left alone, curl reads all authorities anew for every connection.
+        set(CURLOPT_CAINFO, nullptr);
+        set(CURLOPT_CAPATH, nullptr);
+        set(
+            CURLOPT_SSL_CTX_FUNCTION, +[](CURL *, void *context, void *) {
+                SSL_CTX_set1_cert_store(static_cast<SSL_CTX *>(context), Network::authorities().get());
+                return CURLE_OK;
+            });
         set(CURLOPT_CONNECTTIMEOUT, secondsToConnect);
         set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         set(CURLOPT_LOW_SPEED_TIME, secondsOfSilence);

@@ -1,15 +1,18 @@
 #include "engine/net/Network.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Static.h"
 
 #include <map>
+#include <openssl/pem.h>
+#include <openssl/x509_vfy.h>
 
 namespace engine {
 
 namespace {
 struct State {
     bool reachable = true;
-    std::string trusted;
+    std::shared_ptr<X509_STORE> authorities;
     std::map<std::string, Network::Handler, std::less<>> servers;
     std::map<std::string, Network::Greeter, std::less<>> greeters;
 };
@@ -28,11 +31,21 @@ void Network::setReachable(bool reachable) {
     state->reachable = reachable;
 }
 
-void Network::trust(std::string certificate) {
-    state->trusted = std::move(certificate);
+const std::shared_ptr<X509_STORE> &Network::authorities() {
+    if (!state->authorities) {
+        state->authorities.reset(X509_STORE_new(), X509_STORE_free);
+        X509_STORE_set_default_paths(state->authorities.get());
+    }
+    return state->authorities;
 }
-const std::string &Network::trusted() {
-    return state->trusted;
+
+void Network::trust(const std::string &certificate) {
+    const std::unique_ptr<BIO, decltype(&BIO_free)> text(BIO_new_mem_buf(certificate.data(), int(certificate.size())),
+                                                         &BIO_free);
+    const std::unique_ptr<X509, decltype(&X509_free)> read(PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr),
+                                                           &X509_free);
+    if (!read || !X509_STORE_add_cert(authorities().get(), read.get()))
+        log::error("can't read the certificate of an authority");
 }
 
 void Network::serve(std::string_view host, Handler handler) {

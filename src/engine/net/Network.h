@@ -3,8 +3,11 @@
 #include "engine/net/HttpMessage.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
+
+struct x509_store_st;
 
 namespace engine {
 
@@ -20,8 +23,9 @@ public:
 
     // Certificates of this authority count as good too, beside those that the device trusts. For the servers of
     // developers and tests.
-    static void trust(std::string certificate); // in PEM form
-    static const std::string &trusted();
+    static void trust(const std::string &certificate); // in PEM form
+    // Everyone whose certificates count, read once for all connections: it can take longer than a frame.
+    static const std::shared_ptr<x509_store_st> &authorities();
 
     // Requests to this host never touch the network: the handler answers them, on the main thread and in the order of
     // sending.

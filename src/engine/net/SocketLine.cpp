@@ -170,49 +170,14 @@ private:
     bool _hasEnded = false;
 };
 
-// Reading the device's certificates takes a while: this belongs on the socket thread.
-asio::ssl::context trustedAuthorities(const std::string &further) {
-    asio::ssl::context context(asio::ssl::context::tls_client);
-    error_code ignored; // an authority that can't be read is one that isn't trusted
-    context.set_default_verify_paths(ignored);
-    if (!further.empty())
-        context.add_certificate_authority(asio::buffer(further), ignored);
-    return context;
-}
-
-// Stands for a secure line until the certificates are read and the line itself can be made, on the socket thread.
-class SecureLine final : public SocketLine, public std::enable_shared_from_this<SecureLine> {
-public:
-    void start(const WebAddress &address, std::shared_ptr<SocketReports> reports) {
-        asio::post(SocketThread::get().context(),
-                   [self = shared_from_this(), address, reports = std::move(reports), further = Network::trusted()] {
-                       asio::ssl::context context = trustedAuthorities(further);
-                       self->_line = std::make_shared<Line<Secure>>(address, reports, context);
-                       self->_line->start();
-                   });
-    }
-    void send(std::string bytes) override {
-        pass([bytes = std::move(bytes)](SocketLine &line) mutable { line.send(std::move(bytes)); });
-    }
-    void close() override {
-        pass([](SocketLine &line) { line.close(); });
-    }
-
-private:
-    template <class Function> void pass(Function function) {
-        asio::post(SocketThread::get().context(),
-                   [self = shared_from_this(), function = std::move(function)]() mutable { function(*self->_line); });
-    }
-
-    std::shared_ptr<Line<Secure>> _line;
-};
-
 } // namespace
 
 std::shared_ptr<SocketLine> SocketLine::connect(const WebAddress &address, std::shared_ptr<SocketReports> reports) {
     if (address.scheme == "wss") {
-        const auto line = std::make_shared<SecureLine>();
-        line->start(address, std::move(reports));
+        asio::ssl::context security(asio::ssl::context::tls_client);
+        SSL_CTX_set1_cert_store(security.native_handle(), Network::authorities().get());
+        const auto line = std::make_shared<Line<Secure>>(address, std::move(reports), security);
+        line->start();
         return line;
     }
     const auto line = std::make_shared<Line<Plain>>(address, std::move(reports));

@@ -32,7 +32,8 @@ protected:
     }
     ~AudioTest() override {
         for (const Ref<AudioClip> &clip : clips)
-            clip->destroy();
+            if (clip)
+                clip->destroy();
     }
     Ref<AudioClip> clip(std::string bytes) { return clips.emplace_back(AudioClip::make(std::move(bytes))); }
 
@@ -79,12 +80,13 @@ TEST_F(AudioTest, ClipsAreFoundByPathInAnyForm) {
     Folder::persistent().write("audio/broken.ogg", "no sound");
     Folder::persistent().read("audio/broken.ogg"); // both are there now
     Resources::setFolders({Folder::persistent().path()});
-    const Ref<AudioClip> flip = Resources::load<AudioClip>("Core/cards/flip");
+    const Ref<AudioClip> flip = clips.emplace_back(Resources::load<AudioClip>("Core/cards/flip"));
     ASSERT_TRUE(flip);
     EXPECT_FLOAT_EQ(flip->length(), 0.25f);
     EXPECT_EQ(Resources::load<AudioClip>("audio/core/Cards/flip"), flip);
     EXPECT_FALSE(Resources::load<AudioClip>("Core/cards"));
-    EXPECT_EQ(Resources::load<AudioClip>("broken")->length(), 0);
+    const Ref<AudioClip> broken = clips.emplace_back(Resources::load<AudioClip>("broken"));
+    EXPECT_EQ(broken->length(), 0);
     EXPECT_EQ(complaints.size(), 1u);
 }
 

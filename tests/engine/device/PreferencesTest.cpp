@@ -47,6 +47,20 @@ TEST_F(PreferencesTest, OutliveTheProcess) {
     EXPECT_EQ(Device::uniqueId(), device);
 }
 
+TEST_F(PreferencesTest, AChangeInTheLastFrameIsKept) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const std::string folder = std::filesystem::temp_directory_path() / "preferencesOfALastFrame";
+    const auto playAndQuit = [&] {
+        Folder::setPersistent(folder);
+        Preferences::set("soundMute", 1);
+        std::exit(0);
+    };
+    EXPECT_EXIT(playAndQuit(), testing::ExitedWithCode(0), "");
+    Folder::setPersistent(folder);
+    EXPECT_EQ(Preferences::integer("soundMute"), 1);
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
     Folder::persistent().write("preferences.json", "{\"vibrate\":0,");
     EXPECT_EQ(Preferences::integer("vibrate", 1), 1);

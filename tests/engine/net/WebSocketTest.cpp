@@ -76,6 +76,18 @@ TEST_F(WebSocketTest, ReportsFailuresAndTheirClose) {
     EXPECT_THROW(WebSocket("http://localhost/"), std::invalid_argument);
 }
 
+TEST_F(WebSocketTest, SaysGoodbyeWhenTheProcessEnds) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto chatAndQuit = [this] {
+        static WebServer server;
+        std::atexit([] { std::_Exit(server.heardGoodbye() ? 0 : 1); }); // runs after the sockets have ended
+        const auto socket = connect(server.address("/", "ws"));
+        waitFor(1);
+        std::exit(2);
+    };
+    EXPECT_EXIT(chatAndQuit(), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(WebSocketTest, ChatsWithAServerInTheProcess) {
     std::shared_ptr<LocalSocket> server;
     std::string heard;
@@ -83,7 +95,7 @@ TEST_F(WebSocketTest, ChatsWithAServerInTheProcess) {
         server = client;
         client->onMessage = [&](const std::string &bytes) {
             heard += bytes;
-            client->send("hello " + bytes);
+            server->send("hello " + bytes);
         };
         client->onClose = [&] { heard += " gone"; };
     });
