@@ -145,10 +145,10 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
     const Mesh::Vertex *from = &mesh.vertices[std::size_t(run.firstQuad) * 4];
     const std::size_t count = std::size_t(run.quads) * 4;
     for (Vertex *to = extend(count), *const end = to + count; to != end; ++to, ++from) {
-        looks.position = right * from->position.x + up * from->position.y + origin;
-        looks.window = from->window;
-        looks.colour = multiply(from->colour, colour);
         *to = looks;
+        to->position = right * from->position.x + up * from->position.y + origin;
+        to->window = from->window;
+        to->colour = multiply(from->colour, colour);
     }
     _calls.back().quads += run.quads;
 }
