@@ -6,6 +6,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/object/SceneObject.h"
 
+#include <bit>
 #include <cstring>
 
 namespace engine {
@@ -144,8 +145,10 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
     const glm::vec2 right(toWorld[0]), up(toWorld[1]), origin(toWorld[3]);
     const Mesh::Vertex *from = &mesh.vertices[std::size_t(run.firstQuad) * 4];
     const std::size_t count = std::size_t(run.quads) * 4;
+    // As whole words: put together from its small parts for each vertex, it would take three times as long.
+    const auto common = std::bit_cast<std::array<std::uint32_t, sizeof(Vertex) / 4>>(looks);
     for (Vertex *to = extend(count), *const end = to + count; to != end; ++to, ++from) {
-        *to = looks;
+        *to = std::bit_cast<Vertex>(common);
         to->position = right * from->position.x + up * from->position.y + origin;
         to->window = from->window;
         to->colour = multiply(from->colour, colour);
