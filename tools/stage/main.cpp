@@ -120,7 +120,7 @@ int main(int count, char **arguments) {
     Driver driver;
     if (!options.data.empty())
         Folder::setPersistent(options.data);
-    Random::global().seed(options.seed);
+    Random::global() = Random(options.seed);
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
     Screen::setSize(options.size);
