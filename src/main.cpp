@@ -1,3 +1,4 @@
+#include "engine/device/Folder.h"
 #include "engine/device/Window.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
@@ -5,6 +6,7 @@
 using namespace engine;
 
 int main() {
+    Folder::setPersistent(Folder::ofUser("pellwick"));
     Window::open("Pellwick", {1600, 900});
     Scene::setContent([] { Template::load("scene")->make(); });
     Scene::load();

@@ -1,7 +1,10 @@
+#include "engine/device/Device.h"
+#include "engine/device/Folder.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Random.h"
 #include "tests/support/Driver.h"
 
 #include <cstdio>
@@ -15,6 +18,8 @@ namespace {
 struct Options {
     std::string scene = "scene";
     glm::ivec2 size{1920, 1080};
+    std::string data; // empty: a new folder that goes with the process
+    std::uint64_t seed = 1;
 };
 
 // What the player types after a command's first word.
@@ -92,6 +97,10 @@ bool readOptions(int count, char **arguments, Options &options) {
         const std::string value = arguments[i + 1];
         if (name == "--template")
             options.scene = value;
+        else if (name == "--data")
+            options.data = value;
+        else if (name == "--seed" && convert::parseInteger(value))
+            options.seed = std::uint64_t(*convert::parseInteger(value));
         else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
             continue;
         else
@@ -105,10 +114,15 @@ bool readOptions(int count, char **arguments, Options &options) {
 int main(int count, char **arguments) {
     Options options;
     if (!readOptions(count, arguments, options)) {
-        std::fprintf(stderr, "usage: stage [--template PATH] [--size WIDTHxHEIGHT] < commands\n");
+        std::fprintf(stderr, "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] < commands\n");
         return 2;
     }
     Driver driver;
+    if (!options.data.empty())
+        Folder::setPersistent(options.data);
+    Random::global() = Random(options.seed);
+    // A tap in a script opens no browser.
+    Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
     Screen::setSize(options.size);
     const Ref<Template> scene = Template::load(options.scene);
     if (!scene) {

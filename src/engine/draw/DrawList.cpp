@@ -6,6 +6,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/object/SceneObject.h"
 
+#include <bit>
 #include <cstring>
 
 namespace engine {
@@ -27,7 +28,7 @@ std::uint32_t multiply(std::uint32_t left, std::uint32_t right) {
 
 DrawList::Clip roundClip(glm::vec2 low, glm::vec2 high) {
     const auto round = [](float pixels) {
-        return std::int16_t(std::lround(std::clamp(pixels * clipUnits, -32768.0f, 32767.0f)));
+        return std::int16_t(int(std::clamp(pixels * clipUnits, -32768.0f, 32767.0f) + 32768.5f) - 32768);
     };
     return {round(low.x), round(low.y), round(high.x), round(high.y)};
 }
@@ -67,7 +68,7 @@ float alphaAbove(const SceneObject &object) {
 } // namespace
 
 void DrawList::fill() {
-    _vertices.clear();
+    _count = 0;
     _calls.clear();
     _masks.clear();
     const Clip screen = intersection(everything, roundClip({0, 0}, Screen::size()));
@@ -144,14 +145,23 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
     const glm::vec2 right(toWorld[0]), up(toWorld[1]), origin(toWorld[3]);
     const Mesh::Vertex *from = &mesh.vertices[std::size_t(run.firstQuad) * 4];
     const std::size_t count = std::size_t(run.quads) * 4;
-    const std::size_t first = _vertices.size();
-    _vertices.resize(first + count, looks);
-    for (Vertex *to = &_vertices[first], *const end = to + count; to != end; ++to, ++from) {
+    // As whole words: put together from its small parts for each vertex, it would take three times as long.
+    const auto common = std::bit_cast<std::array<std::uint32_t, sizeof(Vertex) / 4>>(looks);
+    for (Vertex *to = extend(count), *const end = to + count; to != end; ++to, ++from) {
+        *to = std::bit_cast<Vertex>(common);
         to->position = right * from->position.x + up * from->position.y + origin;
         to->window = from->window;
         to->colour = multiply(from->colour, colour);
     }
     _calls.back().quads += run.quads;
+}
+
+// The memory is kept from frame to frame and not cleared, since all of it is written.
+DrawList::Vertex *DrawList::extend(std::size_t count) {
+    if (_count + count > _vertices.size())
+        _vertices.resize(std::max<std::size_t>((_count + count) * 3 / 2, 4096));
+    _count += count;
+    return &_vertices[_count - count];
 }
 
 // --- Masks ---
@@ -180,7 +190,7 @@ bool DrawList::narrow(Surroundings &around, Mask &mask) {
 
 void DrawList::beginCall(int mask) {
     Call &call = _calls.emplace_back();
-    call.firstQuad = std::uint32_t(_vertices.size() / 4);
+    call.firstQuad = std::uint32_t(_count / 4);
     call.mask = mask;
 }
 
@@ -199,9 +209,8 @@ std::uint8_t DrawList::place(const Ref<Texture> &texture) {
 }
 
 bool DrawList::matches(const DrawList &other) const {
-    return _vertices.size() == other._vertices.size() && _calls == other._calls && _masks == other._masks &&
-           (_vertices.empty() ||
-            std::memcmp(_vertices.data(), other._vertices.data(), _vertices.size() * sizeof(Vertex)) == 0);
+    return _count == other._count && _calls == other._calls && _masks == other._masks &&
+           (_count == 0 || std::memcmp(_vertices.data(), other._vertices.data(), _count * sizeof(Vertex)) == 0);
 }
 
 } // namespace engine

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -52,7 +53,7 @@ public:
 
     void fill();
 
-    const std::vector<Vertex> &vertices() const { return _vertices; }
+    std::span<const Vertex> vertices() const { return {_vertices.data(), _count}; }
     const std::vector<Call> &calls() const { return _calls; }
     const std::vector<MaskPlace> &masks() const { return _masks; }
 
@@ -73,10 +74,12 @@ private:
     void add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWorld, Vertex looks, Colour tint);
     // Whether anything is left to see below the mask.
     bool narrow(Surroundings &around, Mask &mask);
+    Vertex *extend(std::size_t count);
     void beginCall(int mask);
     std::uint8_t place(const Ref<Texture> &texture);
 
     std::vector<Vertex> _vertices;
+    std::size_t _count = 0; // of them in use
     std::vector<Call> _calls;
     std::vector<MaskPlace> _masks;
 };

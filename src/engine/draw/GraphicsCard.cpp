@@ -132,7 +132,9 @@ void main() {
     if (field.x > 0.0) {
         // How much the field changes over one pixel. Its own slope would be wrong halfway between two strokes.
         float sharp = max(length(vec2(dFdx(texel.x), dFdy(texel.x))) * FIELD_SLOPE, 0.0001);
-        colour = vec4(clamp((colour.a - field.y) / (sharp + field.z) + 0.5, 0.0, 1.0));
+        // A soft edge fades outwards, at most to where the field ends: else the quad would show as a box.
+        float soft = clamp(field.y - sharp * 0.5, 0.0, field.z);
+        colour = vec4(clamp((colour.a - field.y + sharp * 0.5 + soft) / (sharp + soft), 0.0, 1.0));
     }
     colour *= tint;
     colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.299, 0.587, 0.114))), grey);
@@ -256,8 +258,7 @@ void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
     glBindVertexArray(_arrangement);
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);
     growIndices(list.vertices().size() / 4);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices().size() * sizeof(DrawList::Vertex)), list.vertices().data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices().size_bytes()), list.vertices().data(), GL_STREAM_DRAW);
 
     const Program *current = nullptr;
     int mask = -1;

@@ -9,7 +9,6 @@ REGISTER(Image, Graphic) {
     property("kind", &Image::kind, &Image::setKind);
     property("fillAmount", &Image::fillAmount, &Image::setFillAmount);
     property("keepAspect", &Image::keepsAspect, &Image::setKeepAspect);
-    method("setSprite", &Image::setSprite);
     method("setFillAmount", &Image::setFillAmount);
     method("setNativeSize", &Image::setNativeSize);
 }

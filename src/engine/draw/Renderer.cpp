@@ -12,12 +12,18 @@ struct State {
     DrawList list;
     DrawList shown; // what the window shows
     bool stale = true;
+    int drawCalls = 0;
 };
 Static<State> state;
+
+void fillList() {
+    state->list.fill();
+    state->drawCalls = int(state->list.calls().size());
+}
 } // namespace
 
 void Renderer::draw() {
-    state->list.fill();
+    fillList();
     if (!Window::isOpen())
         return;
     if (!state->stale && state->list.matches(state->shown))
@@ -35,12 +41,12 @@ void Renderer::drawAgain() {
 Pixels Renderer::readScreen() {
     if (!Window::makeContext())
         return {};
-    state->list.fill();
+    fillList();
     return GraphicsCard::get().drawToPixels(state->list, Screen::size());
 }
 
 int Renderer::drawCalls() {
-    return int(state->list.calls().size());
+    return state->drawCalls;
 }
 
 } // namespace engine

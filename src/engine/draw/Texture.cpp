@@ -2,14 +2,26 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/Window.h"
+#include "engine/draw/Renderer.h"
 #include "engine/object/Register.h"
+#include "engine/object/Resources.h"
 
 #include <SDL_image.h>
 #include <epoxy/gl.h>
+#include <fstream>
+#include <sstream>
 
 namespace engine {
 
 REGISTER(Texture, Object) {}
+
+static const Resources::Registration
+    kind(ClassInfo::of<Texture>(),
+         {"textures", {".png", ".jpg", ".jpeg"}, [](const std::string &file, const std::string &) {
+              std::ostringstream bytes;
+              bytes << std::ifstream(file, std::ios::binary).rdbuf();
+              return Ref<Object>(Texture::decode(bytes.str()));
+          }});
 
 namespace {
 
@@ -138,6 +150,7 @@ void Texture::write(int x, int y, const Pixels &pixels) {
     _changed = _changed.empty() ? area
                                 : Area{std::min(_changed.left, area.left), std::min(_changed.top, area.top),
                                        std::max(_changed.right, area.right), std::max(_changed.bottom, area.bottom)};
+    Renderer::drawAgain();
 }
 
 Pixels Texture::read() const {

@@ -15,7 +15,16 @@ std::unordered_map<const ClassInfo *, Resources::Kind> &kinds() {
     return *all;
 }
 
+// Owns the assets: they go when a test puts the process back to its first moment.
 struct State {
+    State() = default;
+    State(const State &) = delete;
+    ~State() {
+        for (auto &[kind, assets] : loaded)
+            for (auto &[path, asset] : assets)
+                delete asset.get();
+    }
+
     std::vector<std::string> folders;
     bool indexed = false;
     std::map<std::string, std::string, std::less<>> files; // by lower-case path below a resource folder

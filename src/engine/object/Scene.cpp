@@ -216,6 +216,7 @@ void Scene::free(SceneObject &object) {
 }
 
 void Scene::clear() {
+    destructions();
     for (int round = 0; !state->top.empty() && round < 100; ++round) {
         const auto top = state->top;
         for (SceneObject *object : top)
