@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/value/Value.h"
+
+#include <optional>
+#include <string>
+
+// The player's language.
+class LocalizationLoader {
+public:
+    // Such as "de"; "en" as long as the game knows no languages.
+    static std::string MyLanguageCode();
+    // The code of a system language by its English name, such as "German"; empty for one that the game doesn't know.
+    static std::string_view LanguageMap(std::string_view language);
+
+    // The right entry of a localised cell, {"en": "Play", "de": "Spielen"}; nothing when the cell isn't localised or
+    // the tables don't use such cells.
+    static std::optional<std::string> translate(const engine::Value &cell);
+};
