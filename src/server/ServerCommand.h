@@ -1,9 +1,15 @@
 #pragma once
 
+#include "engine/object/Registered.h"
 #include "server/ServerRequest.h"
 
-// The base of all command classes, which are nested in ServerBase and Server. Constructing one sends it.
-class ServerCommand {
+#include <string_view>
+
+// The base of all command classes, which are nested in ServerBase and Server. Constructing one sends it; nobody keeps
+// it. The callback may be none.
+class ServerCommand : public engine::Registered {
+    REGISTERED;
+
 protected:
     using Callback = ServerRequest::Callback;
 
@@ -11,5 +17,6 @@ protected:
     static void syncRequest(const std::string &method, Callback callback, ServerData data = {});
     static void softSyncRequest(const std::string &method, Callback callback, ServerData data, bool sendMarrowenEvents,
                                 ServerRequest::SendBehaviour sendBehaviour, ServerRequest::Batchability batchability);
+    // At once, on behalf of the staff.
     static void syncEditorRequest(const std::string &method, Callback callback, ServerData data = {});
 };
