@@ -19,6 +19,7 @@ public:
     static std::string FullVersion(); // such as "1.7.1"
 
     static constexpr const char *HostName = "play.pellwick.example";
+    static constexpr const char *DevChatServer = "wss://dev-chat.pellwick.example/"; // for developers who wish it
     static constexpr const char *AppPackage = "com.pellwickgames.pellwick";
 
     static PublishingEngine::DistributionPlatform DistributionPlatform();

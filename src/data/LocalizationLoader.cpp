@@ -2,11 +2,18 @@
 
 #include "core/Settings.h"
 #include "data/TypeSelect.h"
+#include "engine/base/Static.h"
 #include "engine/device/Device.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 
 using namespace engine;
+
+static Static<Event<int>> onLanguageChanged;
+
+Event<int> &LocalizationLoader::OnLanguageChanged() {
+    return *onLanguageChanged;
+}
 
 std::string LocalizationLoader::MyLanguageCode() {
     const auto language = TypeSelect::Select("languages", 1);
