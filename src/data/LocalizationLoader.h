@@ -5,10 +5,14 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 // The player's language.
 class LocalizationLoader {
 public:
+    // The text of that key in the player's language, with the values put in; empty when there is none.
+    static std::string GetLocalized(std::string_view key, const std::vector<engine::Value> &values = {});
+
     // Such as "de"; "en" as long as the game knows no languages.
     static std::string MyLanguageCode();
     // The player chose another one, a row of "languages", and its texts are on their way.
