@@ -14,6 +14,8 @@ using namespace engine;
 
 namespace {
 
+Static<Event<int>> onLanguageChanged;
+
 // All texts by key. Kept until a table or the player's language changes.
 struct Texts {
     unsigned version = 0;
@@ -39,6 +41,10 @@ std::string LocalizationLoader::GetLocalized(std::string_view key, const std::ve
     const auto &known = currentTexts().byKey;
     const auto found = known.find(std::string(key));
     return found == known.end() ? "" : fillPlaceholders(found->second, values).value_or(found->second);
+}
+
+Event<int> &LocalizationLoader::OnLanguageChanged() {
+    return *onLanguageChanged;
 }
 
 std::string LocalizationLoader::MyLanguageCode() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/value/Value.h"
 
 #include <optional>
@@ -14,6 +15,8 @@ public:
 
     // Such as "de"; "en" as long as the game knows no languages.
     static std::string MyLanguageCode();
+    // The player chose another one, a row of "languages", and its texts are on their way.
+    static engine::Event<int> &OnLanguageChanged();
     // The code of a system language by its English name, such as "German"; empty for one that the game doesn't know.
     static std::string_view LanguageMap(std::string_view language);
 
