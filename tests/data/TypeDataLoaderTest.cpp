@@ -57,64 +57,64 @@ TEST_F(TypeDataLoaderTest, TheFirstStartFetchesEverythingAndKeepsIt) {
 TEST_F(TypeDataLoaderTest, LaterStartsFetchOnlyWhatHasChanged) {
     Folder::persistent().write("typeData.json", twoTablesKept);
     serve(
-        {R"({"code": 1, "hashes": {"levels": "l2"}, "ins": [{"0": "TypeSet", "table": "levels", "data": {"2": {}}}]})");
-        TypeDataLoader(nullptr);
-        EXPECT_EQ(TypeSelect::Select("levels", 1)->getString("name"), "Canyon"); // before any answer
-        play(0.5);
-        EXPECT_EQ(asked, "levels_hash=l1 texts_hash=t1 ");
-        EXPECT_TRUE(TypeSelect::Exists("texts")); // until the process ends
-        EXPECT_EQ(kept(), R"({"type":{"levels":{"hash":"l2","data":{"2":{"id":"2"}}}},)"
-                          R"("defs":{"user":{"currencies":["type"]}},"deviceDefs":{}})");
-        EXPECT_EQ(TypeSelect::Select("levels")->hash(), "");
-        serve(R"({"code": 1, "hashes": {"levels": "l2"}})");
-        load(true);
-        EXPECT_EQ(TypeSelect::Select("levels")->hash(), "l2");
+        R"({"code": 1, "hashes": {"levels": "l2"}, "ins": [{"0": "TypeSet", "table": "levels", "data": {"2": {}}}]})");
+    TypeDataLoader(nullptr);
+    EXPECT_EQ(TypeSelect::Select("levels", 1)->getString("name"), "Canyon"); // before any answer
+    play(0.5);
+    EXPECT_EQ(asked, "levels_hash=l1 texts_hash=t1 ");
+    EXPECT_TRUE(TypeSelect::Exists("texts")); // until the process ends
+    EXPECT_EQ(kept(), R"({"type":{"levels":{"hash":"l2","data":{"2":{"id":"2"}}}},)"
+                      R"("defs":{"user":{"currencies":["type"]}},"deviceDefs":{}})");
+    EXPECT_EQ(TypeSelect::Select("levels")->hash(), "");
+    serve(R"({"code": 1, "hashes": {"levels": "l2"}})");
+    load(true);
+    EXPECT_EQ(TypeSelect::Select("levels")->hash(), "l2");
 }
 
 TEST_F(TypeDataLoaderTest, ARefusalLeavesTheKeptTables) {
-        Folder::persistent().write("typeData.json", twoTablesKept);
-        serve(R"({"code": 0})");
-        load();
-        EXPECT_EQ(loads, 1);
-        EXPECT_EQ(kept(), twoTablesKept);
+    Folder::persistent().write("typeData.json", twoTablesKept);
+    serve(R"({"code": 0})");
+    load();
+    EXPECT_EQ(loads, 1);
+    EXPECT_EQ(kept(), twoTablesKept);
 }
 
 TEST_F(TypeDataLoaderTest, TheGameStartsWithoutANetwork) {
-        Folder::persistent().write("typeData.json", twoTablesKept);
-        Network::setReachable(false);
-        TypeDataLoader([this] { ++loads; });
-        EXPECT_EQ(loads, 1);
-        EXPECT_TRUE(TypeSelect::Exists("levels"));
+    Folder::persistent().write("typeData.json", twoTablesKept);
+    Network::setReachable(false);
+    TypeDataLoader([this] { ++loads; });
+    EXPECT_EQ(loads, 1);
+    EXPECT_TRUE(TypeSelect::Exists("levels"));
 }
 
 TEST_F(TypeDataLoaderTest, DamagedTablesAreFetchedAgain) {
-        Folder::persistent().write("typeData.json", std::string_view(twoTablesKept).substr(0, 100));
-        serve(twoTables);
-        load();
-        EXPECT_EQ(complaints.size(), 1u);
-        EXPECT_EQ(asked, "");
-        EXPECT_EQ(kept(), twoTablesKept);
+    Folder::persistent().write("typeData.json", std::string_view(twoTablesKept).substr(0, 100));
+    serve(twoTables);
+    load();
+    EXPECT_EQ(complaints.size(), 1u);
+    EXPECT_EQ(asked, "");
+    EXPECT_EQ(kept(), twoTablesKept);
 }
 
 // Old rows under new hashes would never be asked for again.
 TEST_F(TypeDataLoaderTest, TablesAreKeptOnceTheirRowsAreThere) {
-        serve(twoTables);
-        const auto release = ServerRequest::ProcessResponsesPause();
-        load();
-        EXPECT_EQ(loads, 1);
-        EXPECT_EQ(kept(), "{}");
-        release();
-        play(0.5);
-        EXPECT_EQ(kept(), twoTablesKept);
+    serve(twoTables);
+    const auto release = ServerRequest::ProcessResponsesPause();
+    load();
+    EXPECT_EQ(loads, 1);
+    EXPECT_EQ(kept(), "{}");
+    release();
+    play(0.5);
+    EXPECT_EQ(kept(), twoTablesKept);
 }
 
 TEST_F(TypeDataLoaderTest, TestGroupsDontReachTheKeptTables) {
-        serve(twoTables);
-        load();
-        serve(R"({"code": 1, "hashes": {"levels": "l2", "texts": "t1"}})");
-        TypeDataLoader(nullptr, true);
-        TypeSelect::SetOverrides(json::decode(R"({"levels": {"1": {"name": "Ridge"}}})"));
-        play(0.5);
-        EXPECT_EQ(TypeSelect::Select("levels", 1)->getString("name"), "Ridge");
-        EXPECT_NE(kept().find("Canyon"), std::string::npos);
+    serve(twoTables);
+    load();
+    serve(R"({"code": 1, "hashes": {"levels": "l2", "texts": "t1"}})");
+    TypeDataLoader(nullptr, true);
+    TypeSelect::SetOverrides(json::decode(R"({"levels": {"1": {"name": "Ridge"}}})"));
+    play(0.5);
+    EXPECT_EQ(TypeSelect::Select("levels", 1)->getString("name"), "Ridge");
+    EXPECT_NE(kept().find("Canyon"), std::string::npos);
 }
