@@ -70,7 +70,7 @@ void put(const Pixels &pixels, AtlasGlyph &glyph) {
     glyph.isColour = pixels.channels == 4;
     std::vector<Page> &pages = glyph.isColour ? state->pictures : state->fields;
     if (pages.empty() || !pages.back().add(pixels, glyph.window)) {
-        const int size = glyph.isColour ? 1024 : GlyphAtlas::pageSize;
+        const int size = glyph.isColour ? 512 : GlyphAtlas::pageSize;
         const std::size_t bytes = std::size_t(size * size * pixels.channels);
         pages.push_back({Texture::make({size, size, pixels.channels, std::vector<std::uint8_t>(bytes)}), size});
         if (!pages.back().add(pixels, glyph.window))
@@ -85,7 +85,8 @@ Pixels picture(const FontFace &face, std::uint32_t glyph) {
     hb_blob_t *const blob = hb_ot_color_glyph_reference_png(face.shaper(), glyph);
     unsigned length = 0;
     const char *const file = hb_blob_get_data(blob, &length);
-    SDL_Surface *const read = length ? IMG_Load_RW(SDL_RWFromConstMem(file, int(length)), 1) : nullptr;
+    SDL_RWops *const source = length ? SDL_RWFromConstMem(file, int(length)) : nullptr;
+    SDL_Surface *const read = source ? IMG_LoadPNG_RW(source) : nullptr;
     SDL_Surface *const surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     if (surface) {
         pixels.width = surface->w;
@@ -97,6 +98,8 @@ Pixels picture(const FontFace &face, std::uint32_t glyph) {
     }
     SDL_FreeSurface(surface);
     SDL_FreeSurface(read);
+    if (source)
+        SDL_RWclose(source);
     hb_blob_destroy(blob);
     return pixels;
 }

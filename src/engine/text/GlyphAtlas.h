@@ -19,7 +19,7 @@ struct AtlasGlyph {
 // colour emoji on others.
 class GlyphAtlas {
 public:
-    static constexpr int pageSize = 2048; // pixels, of distance fields
+    static constexpr int pageSize = 1024; // pixels, of distance fields
     static constexpr int fieldSize = 64;  // pixels a font size
     static constexpr int spread = 6;      // pixels that a field reaches from the outline
     // How far the field reaches from the outline, in parts of the font size: no outline or shadow can be wider.

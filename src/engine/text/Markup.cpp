@@ -39,6 +39,8 @@ char escaped(char letter) {
     switch (letter) {
     case 'n':
         return '\n';
+    case 'r':
+        return '\r';
     case 't':
         return '\t';
     case '\\':

@@ -30,7 +30,7 @@ public:
         int sprite = -1; // of `names`
     };
 
-    // Without tags the text is taken as it is. Escapes are "\n", "\t" and "\\" written out.
+    // Without tags the text is taken as it is. Escapes are "\n", "\r", "\t" and "\\" written out.
     void read(std::string_view source, bool tags, bool escapes);
 
     // A text that players wrote, to stand inside a marked-up one: whatever looks like a tag is shown.

@@ -178,7 +178,10 @@ TextLayout::Run TextLayout::runAt(std::size_t first, const TextStyle &style) con
                 return &face;
         return &font.faceFor(character, bold, asPicture);
     };
-    const auto isOwn = [&](std::size_t at) { return _characters[at].endsLine || text[_characters[at].start] == '\t'; };
+    const auto isOwn = [&](std::size_t at) {
+        const char16_t unit = text[_characters[at].start];
+        return _characters[at].endsLine || unit == '\t' || unit == Markup::spriteMark;
+    };
 
     Run run{first,         first + 1,
             faceOf(first), scriptOf(codePointAt(text, _characters[first].start)),
@@ -188,7 +191,7 @@ TextLayout::Run TextLayout::runAt(std::size_t first, const TextStyle &style) con
     for (; run.end < _characters.size(); ++run.end) {
         const Character &next = _characters[run.end];
         const hb_script_t script = scriptOf(codePointAt(text, next.start));
-        if (next.level != run.level || isOwn(run.end) || text[next.start] == Markup::spriteMark ||
+        if (next.level != run.level || isOwn(run.end) ||
             (script != run.script && !isShared(script) && !isShared(run.script)))
             break;
         if (next.span != _characters[run.end - 1].span && sizeAt(run.end) != run.size)
@@ -206,7 +209,7 @@ void TextLayout::shapeRun(const Run &run, const TextStyle &style) {
     const float unit = run.face->unit() * run.size;
     Character &only = _characters[run.first];
     only.firstGlyph = std::uint32_t(_glyphs.size());
-    if (only.endsLine)
+    if (only.endsLine || text[only.start] == Markup::spriteMark) // whose sprite is missing
         return;
     if (text[only.start] == '\t') {
         only.advance = run.size * 2;
@@ -247,13 +250,20 @@ void TextLayout::shapeRun(const Run &run, const TextStyle &style) {
 }
 
 Ref<Sprite> TextLayout::spriteAt(std::size_t at) const {
-    const Character &character = _characters[at];
-    const char16_t first = _markup.text[character.start];
+    const std::size_t start = _characters[at].start;
+    const char16_t first = _markup.text[start];
     if (first == Markup::spriteMark) {
-        const int name = _markup.spans[character.span].sprite;
+        const int name = _markup.spans[_characters[at].span].sprite;
         return name < 0 ? nullptr : TextSprites::named(_markup.names[std::size_t(name)]);
     }
-    return first < 0x2000 ? nullptr : TextSprites::emoji(codePointAt(_markup.text, character.start));
+    if (first < 0x2000)
+        return nullptr;
+    // Families, flags and the like are more than their first sign.
+    const char32_t emoji = codePointAt(_markup.text, start);
+    const std::size_t end = at + 1 < _characters.size() ? _characters[at + 1].start : _markup.text.size();
+    const std::size_t rest = start + std::size_t(U16_LENGTH(emoji));
+    const bool isAlone = rest == end || (rest + 1 == end && _markup.text[rest] == pictureSign);
+    return isAlone ? TextSprites::emoji(emoji) : nullptr;
 }
 
 void TextLayout::addSprite(std::size_t at, const Ref<Sprite> &sprite) {

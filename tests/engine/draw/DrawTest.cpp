@@ -20,6 +20,12 @@ protected:
         Screen::setSize({100, 100});
         canvas = makeCanvas(0);
     }
+    ~DrawTest() override {
+        for (const Ref<Sprite> &sprite : sprites) {
+            sprite->texture->destroy();
+            sprite->destroy();
+        }
+    }
 
     static Ref<SceneObject> makeCanvas(int order, const Ref<SceneObject> &parent = nullptr) {
         const Ref<SceneObject> object = SceneObject::make("canvas", parent);
@@ -62,7 +68,7 @@ protected:
     }
 
     // A picture of one row or more, such as "rg." over "bbb": the points are clear.
-    static Ref<Sprite> sprite(const std::vector<std::string> &rows) {
+    Ref<Sprite> sprite(const std::vector<std::string> &rows) {
         Pixels pixels{int(rows[0].size()), int(rows.size()), 4, {}};
         for (const std::string &row : rows)
             for (const char letter : row) {
@@ -70,10 +76,11 @@ protected:
                 for (const float part : {colour.red, colour.green, colour.blue, colour.alpha})
                     pixels.bytes.push_back(std::uint8_t(part * 255));
             }
-        return Sprite::make(Texture::make(pixels));
+        return sprites.emplace_back(Sprite::make(Texture::make(pixels)));
     }
 
     Ref<SceneObject> canvas;
+    std::vector<Ref<Sprite>> sprites;
 };
 
 TEST_F(DrawTest, WhatComesLaterLiesInFront) {

@@ -101,7 +101,8 @@ TEST_F(TextTest, LinesBreakWhereReadersExpect) {
 
 TEST_F(TextTest, RightToLeftTextsAreOrdered) {
     const std::pair<const char *, const char *> cases[] = {
-        {"אבג", "גבא"},         {"abc אבג def", "abc גבא def"},
+        {"אבג", "גבא"},
+        {"abc אבג def", "abc גבא def"},
         {"אבג 123", "123 גבא"}, // numbers keep their order
         {"אבג abc", "abc גבא"},
     };
@@ -211,7 +212,7 @@ TEST_F(TextTest, LinksAreFoundOnTheScreen) {
 }
 
 TEST_F(TextTest, CharactersCanBeHiddenAndColoured) {
-    const Ref<Text> text = make("ab <b>cd</b>");
+    const Ref<Text> text = make("ab <b>cd</b><sprite name=\"missing\">");
     EXPECT_EQ(text->mesh().vertices.size(), 16u);
     text->setShownCharacters(4);
     EXPECT_EQ(text->mesh().vertices.size(), 12u);
