@@ -1,9 +1,17 @@
 #include "core/Config.h"
 
 #include "core/Game.h"
+#include "core/Logging.h"
 #include "data/User.h"
 #include "engine/base/Static.h"
+#include "engine/device/Folder.h"
+#include "engine/device/Screen.h"
+#include "engine/net/Network.h"
+#include "engine/value/Convert.h"
 #include "engine/value/Enum.h"
+#include "engine/value/Json.h"
+
+#include <ranges>
 
 using namespace engine;
 
@@ -12,6 +20,7 @@ namespace {
 struct State {
     bool batchServerRequests = false;
     PublishingEngine::DistributionPlatform distribution = PublishingEngine::DetectDistributionPlatform();
+    std::optional<ValueMap> userConfig; // read when it is first asked for
 };
 Static<State> state;
 
@@ -36,19 +45,12 @@ PublishingEngine::DistributionPlatform Config::DistributionPlatform() {
     return state->distribution;
 }
 
+void Config::setDistributionPlatform(PublishingEngine::DistributionPlatform distribution) {
+    state->distribution = distribution;
+}
+
 PublishingEngine::HardwarePlatform Config::HardwarePlatform() {
-    switch (DistributionPlatform()) {
-    case PublishingEngine::DistributionPlatform::GooglePlay:
-    case PublishingEngine::DistributionPlatform::AmazonApps:
-        return PublishingEngine::HardwarePlatform::Android;
-    case PublishingEngine::DistributionPlatform::AppleAppStore:
-        return PublishingEngine::HardwarePlatform::iOS;
-    case PublishingEngine::DistributionPlatform::FacebookCanvas:
-        return PublishingEngine::HardwarePlatform::WebGL;
-    case PublishingEngine::DistributionPlatform::Dev:
-        break;
-    }
-    return PublishingEngine::HardwarePlatform::Editor;
+    return PublishingEngine::DistributionHardwareMap(DistributionPlatform());
 }
 
 std::string Config::ApiEndpoint() {
@@ -85,4 +87,43 @@ Config::Reliability Helpers::ConnectionReliability() {
         return Config::Reliability::Perfect;
     const auto named = parseEnum<Config::Reliability>(row->getString("connection_speed"));
     return named && !enumName(*named).empty() ? *named : Config::Reliability::Perfect;
+}
+
+bool Helpers::InternetAvailable() {
+    return Network::isReachable();
+}
+
+bool Helpers::IsBigScreen() {
+    const glm::vec2 size = Screen::size();
+    const float aspect = size.x / size.y;
+    return Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL || (aspect >= 1 && aspect <= 1.7f);
+}
+
+bool Helpers::IsAtLeastVersion(std::string_view version) {
+    std::vector<std::int64_t> parts;
+    for (const auto part : std::views::split(version, '.')) {
+        const auto number = convert::parseInteger(std::string_view(part.begin(), part.end()));
+        if (!number)
+            return false;
+        parts.push_back(*number);
+    }
+    parts.resize(3); // what is missing counts as 0, what follows doesn't count
+    return parts <= std::vector<std::int64_t>{Config::Version, Config::SubVersion, Config::Build};
+}
+
+std::string_view Helpers::AttributionToken() {
+    const bool isAmazon = Config::DistributionPlatform() == PublishingEngine::DistributionPlatform::AmazonApps;
+    return isAmazon ? "pw7amzn2ride" : "pw7mesa4dusk";
+}
+
+std::optional<std::string> Helpers::UserConfig(std::string_view key) {
+    if (!state->userConfig) {
+        const auto file = Folder::installation().read("userConfig.json");
+        const Value content = json::decode(file.value_or("{}"));
+        if (!content.isMap())
+            LogError("Invalid userConfig.json file!", LogSystem);
+        state->userConfig = content.map();
+    }
+    const Value value = (*state->userConfig)[key];
+    return value.isText() ? std::optional<std::string>(value.text()) : std::nullopt;
 }

@@ -1,12 +1,45 @@
 #include "data/LocalizationLoader.h"
 
+#include "core/Placeholders.h"
 #include "core/Settings.h"
 #include "data/TypeSelect.h"
+#include "engine/base/Static.h"
 #include "engine/device/Device.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 
+#include <unordered_map>
+
 using namespace engine;
+
+namespace {
+
+// All texts by key. Kept until a table or the player's language changes.
+struct Texts {
+    unsigned version = 0;
+    std::string language;
+    std::unordered_map<std::string, std::string> byKey;
+};
+Static<Texts> texts;
+
+const Texts &currentTexts() {
+    const std::string language = LocalizationLoader::MyLanguageCode();
+    if (texts->version == TypeSelect::version() && texts->language == language)
+        return *texts;
+    *texts = {TypeSelect::version(), language, {}};
+    if (const auto table = TypeSelect::Select("localizations"))
+        for (const auto &row : *table)
+            texts->byKey.insert_or_assign(row->getString("key"), row->getString("translations"));
+    return *texts;
+}
+
+} // namespace
+
+std::string LocalizationLoader::GetLocalized(std::string_view key, const std::vector<Value> &values) {
+    const auto &known = currentTexts().byKey;
+    const auto found = known.find(std::string(key));
+    return found == known.end() ? "" : fillPlaceholders(found->second, values).value_or(found->second);
+}
 
 std::string LocalizationLoader::MyLanguageCode() {
     const auto language = TypeSelect::Select("languages", 1);

@@ -4,10 +4,14 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 // The player's language.
 class LocalizationLoader {
 public:
+    // The text of that key in the player's language, with the values put in; empty when there is none.
+    static std::string GetLocalized(std::string_view key, const std::vector<engine::Value> &values = {});
+
     // Such as "de"; "en" as long as the game knows no languages.
     static std::string MyLanguageCode();
     // The code of a system language by its English name, such as "German"; empty for one that the game doesn't know.

@@ -10,7 +10,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Enum.h"
 #include "engine/value/ValueList.h"
-#include "platform/PublishingEngine.h"
+#include "platform/AuthenticationFacebook.h"
 
 #include <unordered_set>
 

@@ -1,0 +1,6 @@
+#pragma once
+#include <functional>
+class BootStrap {
+public:
+    static void Begin(std::function<void()> ready) { ready(); }
+};
