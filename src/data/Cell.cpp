@@ -1,15 +1,13 @@
 #include "data/Cell.h"
 
-#include "engine/value/Convert.h"
+#include "data/Reading.h"
 
 #include <limits>
 
 using namespace engine;
 
 std::int64_t cell::whole(const Value &cell) {
-    return cell.isText()     ? convert::parseInteger(cell.text()).value_or(0)
-           : cell.isNumber() ? cell.integer()
-                             : cell.flag();
+    return reading::wholeNumber(cell).value_or(0);
 }
 
 int cell::whole32(const Value &cell) {
@@ -18,11 +16,5 @@ int cell::whole32(const Value &cell) {
 }
 
 float cell::number(const Value &cell) {
-    if (!cell.isText())
-        return cell.isNumber() ? float(cell.number()) : float(cell.flag());
-    if (const auto number = convert::parseNumber(cell.text()))
-        return float(*number);
-    std::string digits(cell.text());
-    std::erase(digits, ','); // between the thousands
-    return float(convert::parseNumber(digits).value_or(0));
+    return float(reading::number(cell).value_or(0));
 }
