@@ -7,7 +7,7 @@
 #include "engine/object/Waiting.h"
 #include "engine/services/HostPage.h"
 #include "engine/services/Service.h"
-#include "server/ServerBase.h"
+#include "server/SessionCommands.h"
 
 using namespace engine;
 

@@ -9,7 +9,7 @@
 #include "data/TypeSelect.h"
 #include "engine/value/Convert.h"
 #include "events/EventSync.h"
-#include "server/ServerBase.h"
+#include "server/EventCommands.h"
 
 using namespace engine;
 

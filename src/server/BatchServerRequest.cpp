@@ -49,9 +49,9 @@ BatchServerRequest::BatchServerRequest(std::vector<ServerRequest::Ref> batch)
 void BatchServerRequest::run() {
     ++_runCount;
     Helpers::Log(_url, Helpers::LogServer);
-    RequestMaker::request({_url, _data, {}, _id},
-                          [self = shared_from_this()](const std::string &answer) { self->done(answer); },
-                          [self = shared_from_this()] { self->failed(); });
+    RequestMaker::request(
+        {_url, _data, {}, _id}, [self = shared_from_this()](const std::string &answer) { self->done(answer); },
+        [self = shared_from_this()] { self->failed(); });
 }
 
 void BatchServerRequest::failed() {

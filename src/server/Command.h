@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/value/ValueMap.h"
 #include "server/Encoding.h"
 #include "server/ServerCommand.h"
 
@@ -9,7 +10,8 @@
 //
 //     using EventJoin = Standard<"EventJoin", Int<"eventId">>;
 //
-// and is sent by `ServerBase::EventJoin(7, callback)`.
+// and `ServerBase::EventJoin(7, callback)` sends it. The arguments of such a command come in the order in which they
+// are sent, and then the callback, which may be none. All others are classes of their own.
 namespace command {
 
 template <std::size_t size> struct Name {
@@ -28,32 +30,48 @@ template <Name key> using Flag = Parameter<key, bool>;
 template <Name key> using Float = Parameter<key, float>;
 template <Name key> using Double = Parameter<key, double>;
 template <Name key> using Text = Parameter<key, std::string_view>;
+template <Name key> using Map = Parameter<key, engine::ValueMap>;
 
-// How a command leaves the device.
-enum class Sending {
-    Standard,           // queued, batched when possible, answered from the cache when a setting allows it
-    Batchable,          // queued
-    Alone,              // queued, never batched
-    Immediate,          // passes the queue
-    ImmediateBatchable, // passes the queue, although it says that it could be batched
-    Editor,             // passes the queue, on behalf of the staff
+// "a,b"
+template <Name key> struct CommaList {
+    using Type = std::vector<std::string>;
+    static ServerData::value_type of(const Type &texts) { return {key, joined(texts)}; }
+};
+// ["a","b"]
+template <Name key> struct JsonList {
+    using Type = std::vector<std::string>;
+    static ServerData::value_type of(const Type &texts) { return {key, jsonList(texts)}; }
 };
 
-template <Sending sending, Name name, class... Parameters> class Command : public ServerCommand {
+template <ServerCommand::Sending sending, Name name, class... Parameters> class Command : public ServerCommand {
+    REGISTERED { constructor<Command, typename Parameters::Type..., Callback>(); }
+
 public:
-    // The arguments in the order in which they are sent, then the callback.
     explicit Command(typename Parameters::Type... values, Callback callback) {
         send(sending, name, std::move(callback), {Parameters::of(values)...});
     }
+};
+template <Name name, class... Parameters> using Standard =
+    Command<ServerCommand::Sending::Standard, name, Parameters...>;
+template <Name name, class... Parameters> using Batchable =
+    Command<ServerCommand::Sending::Batchable, name, Parameters...>;
+template <Name name, class... Parameters> using Alone = Command<ServerCommand::Sending::Alone, name, Parameters...>;
+template <Name name, class... Parameters> using Immediate =
+    Command<ServerCommand::Sending::Immediate, name, Parameters...>;
 
-private:
-    template <class, class> friend class engine::Registration;
-    static void registerMembers() { constructor<Command, typename Parameters::Type..., Callback>(); }
+// One number, after whatever parameters the caller adds.
+template <Name name, Name key> class Extended : public ServerCommand {
+public:
+    Extended(int value, Callback callback, ServerData additionalParameters = {}) {
+        send(Sending::Standard, name, std::move(callback),
+             extended(std::move(additionalParameters), {{key, encode(value)}}));
+    }
 };
 
-template <Name name, class... Parameters> using Standard = Command<Sending::Standard, name, Parameters...>;
-template <Name name, class... Parameters> using Batchable = Command<Sending::Batchable, name, Parameters...>;
-template <Name name, class... Parameters> using Alone = Command<Sending::Alone, name, Parameters...>;
-template <Name name, class... Parameters> using Immediate = Command<Sending::Immediate, name, Parameters...>;
+// A picture.
+template <Name name> class Upload : public ServerCommand {
+public:
+    Upload(std::string data, Callback callback) { upload(name, std::move(callback), std::move(data)); }
+};
 
 } // namespace command

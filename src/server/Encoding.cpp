@@ -30,6 +30,10 @@ std::string encode(double number) {
     return general(number, 15);
 }
 
+std::string encode(const ValueMap &map) {
+    return json::encode(map);
+}
+
 std::string joined(const std::vector<std::string> &texts) {
     std::string all;
     for (std::size_t i = 0; i < texts.size(); ++i)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/value/Value.h"
+#include "engine/value/ValueMap.h"
 
 #include <string>
 #include <string_view>
@@ -13,7 +13,10 @@ std::string encode(int number);
 std::string encode(bool flag);     // "1" or "0"
 std::string encode(float number);  // up to 7 digits
 std::string encode(double number); // up to 15 digits
-inline std::string encode(std::string_view text) { return std::string(text); }
+inline std::string encode(std::string_view text) {
+    return std::string(text);
+}
+std::string encode(const engine::ValueMap &map); // as JSON
 
 std::string joined(const std::vector<std::string> &texts); // "a,b"
 std::string joined(const std::vector<int> &numbers);       // "3, 5"

@@ -11,7 +11,7 @@ struct ServerPost {
 
     std::string address;
     Fields fields;
-    Fields files; // names and bytes
+    Fields files;   // names and bytes
     std::string id; // the same whenever the same thing is sent again
 };
 

@@ -8,9 +8,13 @@
 #include "engine/object/Register.h"
 #include "engine/value/Convert.h"
 
+#include <algorithm>
 #include <map>
 
 using namespace engine;
+
+using SendBehaviour = ServerRequest::SendBehaviour;
+using Batchability = ServerRequest::Batchability;
 
 namespace {
 
@@ -77,8 +81,47 @@ void ServerCommand::softSyncRequest(const std::string &method, Callback callback
 
 void ServerCommand::syncEditorRequest(const std::string &method, Callback callback, ServerData data) {
     ServerRequest::Options options;
-    options.sendBehaviour = ServerRequest::SendBehaviour::Immediate;
-    options.batchability = ServerRequest::Batchability::DoNotBatch;
+    options.sendBehaviour = SendBehaviour::Immediate;
+    options.batchability = Batchability::DoNotBatch;
     options.isEditor = true;
     ServerRequest::Send(method, std::move(callback), std::move(data), std::move(options));
+}
+
+void ServerCommand::send(Sending sending, const std::string &method, Callback callback, ServerData data) {
+    const auto softly = [&](SendBehaviour sendBehaviour, Batchability batchability) {
+        softSyncRequest(method, std::move(callback), std::move(data), true, sendBehaviour, batchability);
+    };
+    switch (sending) {
+    case Sending::Standard:
+        return syncRequest(method, std::move(callback), std::move(data));
+    case Sending::Batchable:
+        return softly(SendBehaviour::InQueue, Batchability::Batchable);
+    case Sending::Alone:
+        return softly(SendBehaviour::InQueue, Batchability::DoNotBatch);
+    case Sending::Immediate:
+        return softly(SendBehaviour::Immediate, Batchability::DoNotBatch);
+    case Sending::ImmediateBatchable:
+        return softly(SendBehaviour::Immediate, Batchability::Batchable);
+    case Sending::Editor:
+        return syncEditorRequest(method, std::move(callback), std::move(data));
+    }
+}
+
+void ServerCommand::upload(const std::string &method, Callback callback, std::string picture) {
+    ServerRequest::Options options;
+    options.sendBehaviour = SendBehaviour::Immediate;
+    options.batchability = Batchability::DoNotBatch;
+    options.fileUploads = {{"avatar", std::move(picture)}};
+    ServerRequest::Send(method, std::move(callback), {}, std::move(options));
+}
+
+ServerData ServerCommand::extended(ServerData additionalParameters, const ServerData &own) {
+    for (const auto &[key, value] : own) {
+        const auto found = std::ranges::find(additionalParameters, key, &ServerData::value_type::first);
+        if (found == additionalParameters.end())
+            additionalParameters.emplace_back(key, value);
+        else
+            found->second = value;
+    }
+    return additionalParameters;
 }

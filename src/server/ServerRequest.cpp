@@ -73,7 +73,10 @@ std::string joined(std::string first, const std::string &second) {
 } // namespace
 
 ServerRequest::ServerRequest(std::string method, Callback callback, ServerData data, Options options)
-    : _method(std::move(method)), _callback(std::move(callback)), _data(std::move(data)), _options(std::move(options)),
+    : _method(std::move(method)),
+      _callback(std::move(callback)),
+      _data(std::move(data)),
+      _options(std::move(options)),
       _id(RequestMaker::newId()) {
     if (_options.batchability == Batchability::AutoDetect)
         _options.batchability = mayBeBatched() ? Batchability::Batchable : Batchability::DoNotBatch;
@@ -128,8 +131,9 @@ void ServerRequest::run() {
         Helpers::Log("Including " + name + " " + std::to_string(bytes.size()) + " bytes.", Helpers::LogServer);
     Helpers::Log(_rawUrl, Helpers::LogServer);
     const auto self = shared_from_this();
-    RequestMaker::request({_rawUrl, _data, _options.fileUploads, _id},
-                          [self](const std::string &answer) { self->done(answer); }, [self] { self->failed(); });
+    RequestMaker::request(
+        {_rawUrl, _data, _options.fileUploads, _id}, [self](const std::string &answer) { self->done(answer); },
+        [self] { self->failed(); });
 }
 
 void ServerRequest::writeCommonFields() {

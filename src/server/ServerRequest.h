@@ -41,6 +41,7 @@ public:
     static Ref Send(std::string method, Callback callback, ServerData data);
 
     int code() const; // 1 is success; throws when the answer has none
+    bool succeeded() const { return _parsed.map().has("code") && code() == 1; }
     const std::string &method() const { return _method; }
     const ServerData &data() const { return _data; }
     std::string parameter(std::string_view key) const; // empty when absent
@@ -63,7 +64,7 @@ public:
 
     static engine::Event<int> &OnActiveRequestCountChanged();
     static engine::Event<> &OnOldVersion();
-    static engine::Event<std::string, int> &OnUserBanned(); // reason, ban time
+    static engine::Event<std::string, int> &OnUserBanned();       // reason, ban time
     static engine::Event<std::function<void()>> &OnSocketError(); // the action sends again
 
 private:
