@@ -27,7 +27,17 @@ constexpr Known known[] = {
 
 constexpr const char *emojiFile = "NotoColorEmoji";
 
-Static<std::map<std::string, std::unique_ptr<Font>, std::less<>>> fonts;
+// All fonts in use. The resources may hold, and end, the same ones.
+struct Fonts {
+    Fonts() = default;
+    Fonts(const Fonts &) = delete;
+    ~Fonts() {
+        for (const auto &[name, font] : byName)
+            delete font.get();
+    }
+    std::map<std::string, Ref<Font>, std::less<>> byName;
+};
+Static<Fonts> fonts;
 
 const Resources::Registration
     fontFiles(ClassInfo::of<Font>(),
@@ -105,8 +115,8 @@ const FontFace *standIn(char32_t character) {
 } // namespace
 
 Ref<Font> Font::named(std::string_view name) {
-    if (const auto found = fonts->find(name); found != fonts->end())
-        return found->second.get();
+    if (const auto found = fonts->byName.find(name); found != fonts->byName.end())
+        return found->second;
     const auto entry =
         std::find_if(std::begin(known), std::end(known), [&](const Known &each) { return each.name == name; });
     auto font = std::make_unique<Font>();
@@ -120,7 +130,7 @@ Ref<Font> Font::named(std::string_view name) {
         if (!font->_regular)
             return nullptr;
     }
-    return fonts->emplace(name, std::move(font)).first->second.get();
+    return fonts->byName.emplace(name, font.release()).first->second;
 }
 
 Ref<Font> Font::standard() {

@@ -9,6 +9,8 @@ namespace {
 
 constexpr float slantOfItalics = 0.2f;
 constexpr float weightOfBold = 0.03f; // for fonts without a bold face, in parts of the font size
+// Any further out, the smoothed edge would show where the field itself ends.
+constexpr float outermostEdge = 0.12f;
 
 std::uint32_t pack(const Colour &colour) {
     const auto part = [](float value) { return std::uint32_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
@@ -36,12 +38,12 @@ TextMesh::TextMesh(Mesh &mesh, const TextLayout &layout, const TextStyle &style,
 void TextMesh::draw(const Material *material, std::size_t shownCharacters, std::span<const Colours> colours) {
     const std::size_t shown = std::min(shownCharacters, _layout.characters().size());
     const float edge = 0.5f - inField(material ? material->weight : 0);
+    const float outline = std::max(edge - inField(material ? material->outlineWidth : 0), outermostEdge);
     if (material && material->shadow.alpha > 0)
-        drawLayer({edge - inField(material->outlineWidth), inField(material->shadowSoftness), material->shadowOffset,
-                   material->shadow},
-                  shown, colours);
+        drawLayer({outline, inField(material->shadowSoftness), material->shadowOffset, material->shadow}, shown,
+                  colours);
     if (material && material->outlineWidth > 0)
-        drawLayer({edge - inField(material->outlineWidth), 0, {}, material->outline}, shown, colours);
+        drawLayer({outline, 0, {}, material->outline}, shown, colours);
     drawLayer({edge, 0, {}, std::nullopt}, shown, colours);
     drawUnderlines(shown, colours);
 }
