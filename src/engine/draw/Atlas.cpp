@@ -31,19 +31,27 @@ struct Entry {
 };
 
 struct Atlas {
+    Atlas(); // reads the index
+    Atlas(const Atlas &) = delete;
+    Atlas &operator=(const Atlas &) = delete;
+    ~Atlas() {
+        for (const Page &page : pages)
+            if (page.texture)
+                page.texture->destroy();
+    }
+
     std::vector<Page> pages;
     std::vector<std::string> paths; // in lower case, in order
     std::unordered_map<std::string, Entry> entries;
 };
 
-Atlas readIndex() {
-    Atlas atlas;
+Atlas::Atlas() {
     std::ifstream index(Resources::file("sprites/atlas.txt"));
     for (std::string line, kind, path; std::getline(index, line);) {
         std::istringstream words(line);
         words >> kind >> path;
         if (kind == "page") {
-            Page &page = atlas.pages.emplace_back();
+            Page &page = pages.emplace_back();
             page.file = path;
             words >> page.width >> page.height;
         } else {
@@ -55,16 +63,15 @@ Atlas readIndex() {
             words >> entry.pivot.x >> entry.pivot.y;
             std::transform(path.begin(), path.end(), path.begin(),
                            [](char letter) { return char(std::tolower(letter)); });
-            atlas.paths.push_back(path);
-            atlas.entries.emplace(std::move(path), std::move(entry));
+            paths.push_back(path);
+            entries.emplace(std::move(path), std::move(entry));
         }
         if (!words)
             log::error("the index of the pictures has a broken line: " + line);
     }
-    return atlas;
 }
 
-Static<Atlas> atlas(readIndex);
+Static<Atlas> atlas;
 
 Pixels unpack(const std::string &name, int width, int height) {
     std::ifstream file(Resources::file("sprites/" + name), std::ios::binary);
