@@ -85,6 +85,7 @@ Event<> &Game::onSessionExpired() {
 }
 void Game::setSessionExpired() {
     process->sessionExpired = true;
+    process->onSessionExpired.raise();
 }
 
 void Game::created() {
