@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/net/LocalSocket.h"
 #include "engine/net/Network.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
@@ -37,6 +38,7 @@ GameServer::GameServer(const Setup &setup)
     : _tables(engine::Folder(setup.assets), setup.chat),
       _database(setup.players),
       _accounts(_database, _tables, setup.trustsServices),
+      _chat(_database, _tables),
       _signature(setup.signature) {
     Rows::createTables(_database);
     _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, "
@@ -48,6 +50,11 @@ GameServer::~GameServer() = default;
 void GameServer::serve(std::string_view host, const Setup &setup) {
     const auto server = std::make_shared<GameServer>(setup);
     engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
+    engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
+        const auto guest = server->chat().enter([socket](const std::string &text) { socket->send(text); },
+                                                [socket] { socket->close(); });
+        socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
+    });
 }
 
 HttpAnswer GameServer::answer(const HttpMessage &request) {
@@ -114,6 +121,10 @@ ValueMap GameServer::run(Command &command) {
     const Handler handler = findHandler(command.name);
     if (!handler)
         return refusal("unknown command");
+    if (!command.player && command.name != "TypesGetCachable" && command.name != "ErrorLog")
+        return refusal("not signed in");
+    if (command.name.starts_with("Editor") && command.user().number("dev") != 1)
+        return refusal("for developers only");
     try {
         handler(command);
     } catch (const Refusal &reason) {

@@ -2,6 +2,7 @@
 
 #include "engine/net/HttpMessage.h"
 #include "gameserver/Accounts.h"
+#include "gameserver/Chat.h"
 #include "gameserver/Database.h"
 #include "gameserver/Signature.h"
 #include "gameserver/Tables.h"
@@ -32,11 +33,13 @@ public:
     explicit GameServer(const Setup &setup);
     ~GameServer();
 
-    // Answers requests to that host from now on, without a network.
+    // From now on requests and web sockets to that host need no network.
     static void serve(std::string_view host, const Setup &setup);
 
     // What was answered is kept, whatever happens to the process.
     engine::HttpAnswer answer(const engine::HttpMessage &request);
+
+    Chat &chat() { return _chat; }
 
 private:
     engine::ValueMap signIn(const engine::HttpMessage &request);
@@ -47,6 +50,7 @@ private:
     Tables _tables;
     Database _database;
     Accounts _accounts;
+    Chat _chat;
     Signature _signature;
 };
 

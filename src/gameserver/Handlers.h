@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 #include <string_view>
 
 namespace gameserver {
@@ -17,6 +18,6 @@ const Handlers &progressCommands(); // experience, levels, prizes and what else 
 const Handlers &shopCommands();     // buying, with the game's money and with real money
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
-Handler findHandler(std::string_view command);
+Handler findHandler(const std::string &command);
 
 } // namespace gameserver

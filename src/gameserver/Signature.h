@@ -10,8 +10,8 @@ namespace gameserver {
 // The checksum that comes with every form. It shows a damaged form or another build, and proves nothing about who sent
 // it. Client and server must have the same two texts.
 struct Signature {
-    std::string prefix;
-    std::string suffix;
+    std::string prefix = "sunset";
+    std::string suffix = "ranch";
 
     // Of all fields but "sig" itself and files.
     std::string of(const std::vector<engine::HttpField> &fields) const;

@@ -4,7 +4,7 @@
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
-#include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 namespace gameserver {
@@ -37,21 +37,23 @@ std::string unquoted(std::string_view cell) {
 
 } // namespace
 
-TableFile::TableFile(const std::string &items, std::string_view chatAddress) : _chatAddress(chatAddress) {
+TableFile::TableFile(const engine::Folder &folder, std::string_view chatAddress)
+    : _folder(folder), _chatAddress(chatAddress) {
     ValueMap byName;
-    for (const auto [id, item] : read(items))
+    for (const auto [id, item] : read("items.tsv"))
         byName.set(item["name"].text(), item);
     _items = byName;
 }
 
-ValueMap TableFile::read(const std::string &path) const {
-    std::ifstream file(path);
-    if (!file)
-        throw std::runtime_error(path + ": can't be read");
+ValueMap TableFile::read(const std::string &file) const {
+    const auto text = _folder.read(file);
+    if (!text)
+        throw std::runtime_error(_folder.path(file) + ": can't be read");
+    std::istringstream lines(*text);
     ValueMap rows;
     std::vector<std::string> columns;
     std::string line;
-    for (int number = 1; std::getline(file, line); ++number) {
+    for (int number = 1; std::getline(lines, line); ++number) {
         if (line.ends_with('\r'))
             line.pop_back();
         if (line.empty() || line.starts_with('#'))
@@ -62,7 +64,7 @@ ValueMap TableFile::read(const std::string &path) const {
             continue;
         }
         const auto fail = [&](const std::string &reason) {
-            throw std::runtime_error(path + ", line " + std::to_string(number) + ": " + reason);
+            throw std::runtime_error(_folder.path(file) + ", line " + std::to_string(number) + ": " + reason);
         };
         if (cells.size() > columns.size())
             fail("more cells than columns");

@@ -27,10 +27,10 @@ ValueMap readMap(const engine::Folder &folder, std::string_view file) {
 
 Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
     : _objects(readMap(folder, "objects.json")), _newPlayer(readMap(folder, "newPlayer.json")) {
-    TableFile reader(folder.path("items.tsv"), chatAddress);
+    const TableFile reader(folder, chatAddress);
     for (const auto &entry : std::filesystem::directory_iterator(folder.path("tables")))
         if (entry.path().extension() == ".tsv") {
-            Table table{reader.read(entry.path()), {}};
+            Table table{reader.read("tables/" + entry.path().filename().string()), {}};
             table.hash = engine::digest::md5(engine::json::encode(table.rows));
             _tables.emplace(entry.path().stem(), std::move(table));
         }
