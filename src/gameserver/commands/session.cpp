@@ -1,6 +1,6 @@
 // Start-up, and what a player decides about the own account.
 #include "engine/base/Log.h"
-#include "engine/value/Convert.h"
+#include "engine/value/Unicode.h"
 #include "gameserver/Accounts.h"
 #include "gameserver/Command.h"
 #include "gameserver/Handlers.h"
@@ -67,7 +67,7 @@ void acceptTerms(Command &command) {
 void setName(Command &command) {
     Row &user = command.user();
     Command::require(command.number("method") >= user.number("name_method"), "the player has chosen a name");
-    user.set("name", command.text("name").substr(0, 100)).set("name_method", command.number("method"));
+    user.set("name", engine::unicode::cut(command.text("name"), 100)).set("name_method", command.number("method"));
 }
 
 void setImage(Command &command) {
