@@ -1,8 +1,10 @@
-// How long players wait for the server's part of an answer when a hundred of them ask at the same moment.
+// How long the commands of a hundred players take on the server. Each player sends ten of them a second, far more than
+// one who plays.
 #include "benchmarks/Figure.h"
 #include "engine/device/Folder.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
+#include "engine/value/Random.h"
 #include "gameserver/GameServer.h"
 
 #include <algorithm>
@@ -18,30 +20,59 @@ using gameserver::GameServer;
 
 constexpr int players = 100;
 
+// What a player sends from one game to the next.
+const std::vector<engine::HttpField> road[] = {
+    {{"c", "GetMe"}},
+    {{"c", "GameBefore"}},
+    {{"c", "GamePowerupUse"}, {"powerUpType", "10"}, {"powerUpUses", "1"}},
+    {{"c", "StatsLog"}, {"stat", "pocket_cards_used"}, {"statAmount", "1"}},
+    {{"c", "GameAfterWin"}, {"coinsFound", "40"}, {"points", "12000"}, {"stampedeMode", "1"}},
+    {{"c", "PlayerConvertXP"}},
+    {{"c", "PlayerConvertXP"}},
+    {{"c", "PlayerConvertXP"}}};
+
 // A server with a new file on the disk, and its players in the middle of their games.
 class Crowd {
 public:
     Crowd() {
         for (int i = 0; i < players; ++i)
-            _keys.push_back(signIn(std::to_string(i)));
+            _players.push_back({signIn(std::to_string(i)), _chance.decimal(0, 100), std::size_t(i)});
     }
 
-    // Every player sends one command. The waiting times in milliseconds, the shortest first.
-    std::vector<double> ask(const std::vector<engine::HttpField> &fields) {
-        std::vector<HttpMessage> requests;
-        for (const std::string &key : _keys)
-            requests.push_back(make(fields, key));
+    // Plays for that many seconds. How long each command waited for its answer, in milliseconds, the shortest first.
+    // The players' time passes only while the server works or nobody asks.
+    std::vector<double> play(double seconds) {
         std::vector<double> waits;
-        const auto begin = std::chrono::steady_clock::now();
-        for (const HttpMessage &request : requests) {
-            benchmark::DoNotOptimize(_server.answer(request));
-            waits.push_back(
-                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+        for (double now = 0; now < 1000 * seconds;) {
+            std::vector<Player *> asking;
+            std::vector<HttpMessage> requests;
+            for (Player &player : _players)
+                if (player.asksAt <= now) {
+                    asking.push_back(&player);
+                    requests.push_back(make(road[player.step++ % std::size(road)], player.key));
+                }
+            const auto begin = std::chrono::steady_clock::now();
+            benchmark::DoNotOptimize(_server.answer(requests));
+            now += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+            for (Player *player : asking) {
+                waits.push_back(now - player->asksAt);
+                player->asksAt = now + _chance.decimal(0, 200);
+            }
+            now = std::max(now, std::min_element(_players.begin(), _players.end())->asksAt);
         }
+        std::sort(waits.begin(), waits.end());
         return waits;
     }
 
 private:
+    struct Player {
+        std::string key;
+        double asksAt;
+        std::size_t step;
+
+        bool operator<(const Player &other) const { return asksAt < other.asksAt; }
+    };
+
     static std::string newFile() {
         const std::string path = engine::Folder::persistent().path("benchmark.db");
         for (const char *part : {"", "-wal", "-shm"})
@@ -69,37 +100,26 @@ private:
                         .signature = {},
                         .chat = "ws://host",
                         .trustsServices = false}};
-    std::vector<std::string> _keys;
+    engine::Random _chance{7};
+    std::vector<Player> _players;
     int _requests = 0;
 };
 
-// What players send from one game to the next; the waits of that share of them.
 double wait(benchmark::State &state, double share) {
-    Crowd crowd;
     std::vector<double> waits;
     for (auto _ : state)
-        for (const std::vector<engine::HttpField> &command :
-             {std::vector<engine::HttpField>{{"c", "GameBefore"}},
-              {{"c", "GamePowerupUse"}, {"powerUpType", "10"}, {"powerUpUses", "1"}},
-              {{"c", "StatsLog"}, {"stat", "pocket_cards_used"}, {"statAmount", "1"}},
-              {{"c", "GameAfterWin"}, {"coinsFound", "40"}, {"points", "12000"}, {"stampedeMode", "1"}},
-              {{"c", "PlayerConvertXP"}},
-              {{"c", "GetMe"}}}) {
-            const std::vector<double> newWaits = crowd.ask(command);
-            waits.insert(waits.end(), newWaits.begin(), newWaits.end());
-        }
-    std::sort(waits.begin(), waits.end());
+        waits = Crowd().play(10);
     return waits[std::size_t(share * double(waits.size() - 1))];
 }
 
-void waitOfHalfThePlayers(benchmark::State &state) {
+void waitOfHalfTheCommands(benchmark::State &state) {
     state.counters["figure"] = wait(state, 0.5);
 }
-FIGURE(waitOfHalfThePlayers, 2);
+FIGURE(waitOfHalfTheCommands, 2);
 
-void waitOfNearlyAllPlayers(benchmark::State &state) {
+void waitOfNearlyAllCommands(benchmark::State &state) {
     state.counters["figure"] = wait(state, 0.99);
 }
-FIGURE(waitOfNearlyAllPlayers, 20);
+FIGURE(waitOfNearlyAllCommands, 20);
 
 } // namespace

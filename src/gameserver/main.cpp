@@ -16,6 +16,7 @@
 #include <iostream>
 #include <map>
 #include <optional>
+#include <utility>
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -158,10 +159,39 @@ private:
     std::deque<std::string> _said;
 };
 
+// Where requests wait until all that came at the same moment are there: they are written to the disk together.
+class Counter {
+public:
+    using Answered = std::function<void(const engine::HttpAnswer &)>;
+
+    Counter(GameServer &server, const Executor &executor) : server(server), _executor(executor) {}
+
+    void ask(engine::HttpMessage request, Answered answered) {
+        _requests.push_back(std::move(request));
+        _answered.push_back(std::move(answered));
+        if (_requests.size() == 1)
+            asio::post(_executor, [this] { serve(); });
+    }
+
+    GameServer &server;
+
+private:
+    void serve() {
+        const auto answered = std::exchange(_answered, {});
+        const auto answers = server.answer(std::exchange(_requests, {}));
+        for (std::size_t i = 0; i < answers.size(); ++i)
+            answered[i](answers[i]);
+    }
+
+    Executor _executor;
+    std::vector<engine::HttpMessage> _requests;
+    std::vector<Answered> _answered;
+};
+
 // A client that sends commands, one after the other.
 class Visit : public std::enable_shared_from_this<Visit> {
 public:
-    Visit(Wire wire, GameServer &server) : _wire(std::move(wire)), _server(server) { resetParser(); }
+    Visit(Wire wire, Counter &counter) : _wire(std::move(wire)), _counter(counter) { resetParser(); }
 
     void start() {
         _wire.shakeHands([self = shared_from_this()](error_code error, std::size_t) {
@@ -192,19 +222,15 @@ private:
         _request = _parser->release();
         resetParser();
         if (websocket::is_upgrade(_request))
-            std::make_shared<Talk>(std::move(_wire), _server)->start(_request);
+            std::make_shared<Talk>(std::move(_wire), _counter.server)->start(_request);
         else
-            answer();
-    }
-
-    void answer() {
-        engine::HttpAnswer answer;
-        if (!engine::guarded([&] { answer = _server.answer(message()); }))
-            answer.status = 500; // the client comes again
-        const std::string reason(http::obsolete_reason(http::status(answer.status)));
-        _answer = "HTTP/1.1 " + std::to_string(answer.status) + " " + reason +
-                  "\r\nContent-Length: " + std::to_string(answer.content.size()) + "\r\n\r\n" + answer.content;
-        write(0);
+            _counter.ask(message(), [self = shared_from_this()](const engine::HttpAnswer &answer) {
+                const std::string reason(http::obsolete_reason(http::status(answer.status)));
+                self->_answer = "HTTP/1.1 " + std::to_string(answer.status) + " " + reason +
+                                "\r\nContent-Length: " + std::to_string(answer.content.size()) + "\r\n\r\n" +
+                                answer.content;
+                self->write(0);
+            });
     }
 
     void write(std::size_t from) {
@@ -238,7 +264,7 @@ private:
     }
 
     Wire _wire;
-    GameServer &_server;
+    Counter &_counter;
     std::array<char, 16384> _bytes;
     std::string _received; // and not parsed yet
     std::optional<http::request_parser<http::string_body>> _parser;
@@ -246,14 +272,14 @@ private:
     std::string _answer;
 };
 
-void welcome(Door &door, GameServer &server, asio::ssl::context *security) {
-    door.async_accept([&door, &server, security](error_code error, Socket socket) {
+void welcome(Door &door, Counter &counter, asio::ssl::context *security) {
+    door.async_accept([&door, &counter, security](error_code error, Socket socket) {
         if (!error) {
             socket.set_option(tcp::no_delay(true), error);
             socket.set_option(asio::socket_base::keep_alive(true), error);
-            std::make_shared<Visit>(Wire(std::move(socket), security), server)->start();
+            std::make_shared<Visit>(Wire(std::move(socket), security), counter)->start();
         }
-        welcome(door, server, security);
+        welcome(door, counter, security);
     });
 }
 
@@ -272,7 +298,8 @@ void run(std::map<std::string, std::string> options) {
                        .trustsServices = false});
     asio::io_context context{1};
     Door door(context, tcp::endpoint(tcp::v6(), std::uint16_t(std::stoi(options["port"]))));
-    welcome(door, server, isSecure ? &security : nullptr);
+    Counter counter(server, context.get_executor());
+    welcome(door, counter, isSecure ? &security : nullptr);
     engine::log::plain("players connect to " + std::string(isSecure ? "https://" : "http://") + place);
     context.run();
 }

@@ -30,17 +30,15 @@ void sendTables(Command &command) {
 }
 
 void sendPlayer(Command &command) {
-    command.user().set("last_request", command.now);
-    for (const auto [rowSet, keys] : command.tables.objects()["user"].map())
-        command.rows.refresh("user", command.player, rowSet);
+    command.rows.refresh("user", command.player);
     if (const std::int64_t club = command.user().number("alliance"))
-        for (const auto [rowSet, keys] : command.tables.objects()["alliance"].map())
-            command.rows.refresh("alliance", club, rowSet);
+        command.rows.refresh("alliance", club);
 }
 
 void logSession(Command &command) {
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
+    command.user().set("last_request", command.now);
     command.row("stats", "sessions").add("c", 1);
     command.row("stats", isPhone ? "mobile_sessions" : "desktop_sessions").add("c", 1);
 }
