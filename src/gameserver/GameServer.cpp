@@ -35,7 +35,8 @@ std::string encode(ValueMap answer) {
 } // namespace
 
 GameServer::GameServer(const Setup &setup)
-    : _tables(engine::Folder(setup.assets), setup.chat),
+    : _assets(setup.assets),
+      _tables(_assets, setup.chat),
       _database(setup.players),
       _accounts(_database, _tables, setup.trustsServices),
       _chat(_database, _tables),
@@ -67,7 +68,7 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
         _database.transaction([&] {
             for (std::size_t i = 0; i < requests.size(); ++i)
                 if (requests[i].path != "/authPE.php" && requests[i].path != "/index.php")
-                    answers[i].status = 404;
+                    answers[i] = file(requests[i].path);
                 else if (!engine::guarded([&] { _database.step([&] { answers[i].content = serve(requests[i]); }); }))
                     answers[i].status = 500;
         });
@@ -76,6 +77,14 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
     if (!isWritten)
         answers.assign(requests.size(), {.status = 500, .content = {}});
     return answers;
+}
+
+// Pictures and the like, for everybody.
+HttpAnswer GameServer::file(std::string_view path) const {
+    constexpr std::string_view place = "/clients/";
+    const engine::Folder folder(_assets.path(place));
+    const auto content = path.starts_with(place) ? folder.read(path.substr(place.size())) : std::nullopt;
+    return {.status = content ? 200 : 404, .content = content.value_or("")};
 }
 
 std::string GameServer::serve(const HttpMessage &request) {

@@ -46,12 +46,14 @@ public:
     Chat &chat() { return _chat; }
 
 private:
+    engine::HttpAnswer file(std::string_view path) const;
     std::string serve(const engine::HttpMessage &request);
     engine::ValueMap signIn(const engine::HttpMessage &request);
     std::string command(const engine::HttpMessage &request);
     engine::ValueMap runBatch(std::string_view batch, Rows &rows, std::int64_t player);
     engine::ValueMap run(Command &command);
 
+    engine::Folder _assets;
     Tables _tables;
     Database _database;
     Accounts _accounts;

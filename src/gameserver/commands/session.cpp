@@ -44,7 +44,7 @@ void logSession(Command &command) {
 }
 
 void printError(Command &command) {
-    engine::log::warning("player " + std::to_string(command.player) + " reports " +
+    engine::log::plain("player " + std::to_string(command.player) + " reports " +
                          std::string(command.text("command")) + " (" + std::string(command.text("value")) + ") " +
                          std::string(command.text("details")));
 }
