@@ -1,0 +1,140 @@
+#include "gameserver/GameServer.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/net/LocalSocket.h"
+#include "engine/net/Network.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "gameserver/Command.h"
+#include "gameserver/Handlers.h"
+
+namespace gameserver {
+
+using engine::HttpAnswer;
+using engine::HttpField;
+using engine::HttpMessage;
+using engine::Value;
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace {
+
+// Refusals travel as good answers: any other status makes the client send the request again.
+ValueMap refusal(std::string_view reason, int code = 0) {
+    return {{"code", code}, {"refused", reason}};
+}
+
+std::string encode(ValueMap answer) {
+    answer.set("time", std::int64_t(engine::Time::utc()));
+    return engine::json::encode(answer);
+}
+
+} // namespace
+
+GameServer::GameServer(const Setup &setup)
+    : _tables(engine::Folder(setup.assets), setup.chat),
+      _database(setup.players),
+      _accounts(_database, _tables, setup.trustsServices),
+      _chat(_database, _tables),
+      _signature(setup.signature) {
+    Rows::createTables(_database);
+    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, "
+                  "PRIMARY KEY (player, request))");
+}
+
+GameServer::~GameServer() = default;
+
+void GameServer::serve(std::string_view host, const Setup &setup) {
+    const auto server = std::make_shared<GameServer>(setup);
+    engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
+    engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
+        const auto guest = server->chat().enter([socket](const std::string &text) { socket->send(text); },
+                                                [socket] { socket->close(); });
+        socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
+    });
+}
+
+HttpAnswer GameServer::answer(const HttpMessage &request) {
+    if (request.path == "/authPE.php")
+        return {.content = encode(signIn(request))};
+    if (request.path == "/index.php")
+        return {.content = command(request)};
+    return {.status = 404, .content = {}};
+}
+
+ValueMap GameServer::signIn(const HttpMessage &request) {
+    const Value credentials = engine::json::decode(engine::digest::base64Decode(request.field("payload")).value_or(""));
+    ValueMap answer;
+    _database.transaction([&] { answer = _accounts.signIn(credentials.map()); });
+    if (answer.empty())
+        return refusal("no account");
+    answer.set("code", 1);
+    // The client's process is a new one: it won't ask again for what an earlier one did.
+    const std::int64_t player = engine::convert::parseInteger(answer["userId"].text()).value_or(0);
+    _database.run("DELETE FROM answers WHERE player = ?", player);
+    return answer;
+}
+
+std::string GameServer::command(const HttpMessage &request) {
+    if (request.field("sig") != _signature.of(request.fields))
+        return encode(refusal("wrong signature"));
+    const std::string_view key = request.field("auth");
+    const std::int64_t player = key.empty() ? 0 : _accounts.player(key);
+    if (!player && !key.empty())
+        return encode(refusal("not signed in"));
+
+    // A request that comes again was done already, and only its answer got lost.
+    const std::string_view id = request.header("X-Request-Id");
+    if (auto known = _database.select("SELECT answer FROM answers WHERE player = ? AND request = ?", player, id);
+        !id.empty() && known.next())
+        return std::string(known.text(0));
+
+    std::string text;
+    _database.transaction([&] {
+        Rows rows(_database, _tables.objects());
+        Command command(request.fields, _tables, rows, player);
+        ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
+        rows.tell(answer);
+        text = encode(answer);
+        if (rows.hasSaved() && !id.empty())
+            _database.run("INSERT INTO answers VALUES (?, ?, ?)", player, id, text);
+    });
+    return text;
+}
+
+ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t player) {
+    ValueList answers;
+    for (const Value &member : engine::json::decode(batch).list()) {
+        std::vector<HttpField> fields;
+        for (const auto [name, value] : member.map())
+            fields.push_back({std::string(name), engine::convert::toText(value)});
+        Command command(fields, _tables, rows, player);
+        answers.add(run(command));
+    }
+    return {{"code", 1}, {"batches", answers}};
+}
+
+ValueMap GameServer::run(Command &command) {
+    const Handler handler = findHandler(command.name);
+    if (!handler)
+        return refusal("unknown command");
+    if (!command.player && command.name != "TypesGetCachable" && command.name != "ErrorLog")
+        return refusal("not signed in");
+    if (command.name.starts_with("Editor") && command.user().number("dev") != 1)
+        return refusal("for developers only");
+    try {
+        handler(command);
+    } catch (const Refusal &reason) {
+        command.rows.revert();
+        return refusal(reason.what(), reason.code);
+    }
+    command.rows.save();
+    ValueMap answer = command.answers();
+    answer.set("code", 1);
+    return answer;
+}
+
+} // namespace gameserver
