@@ -1,8 +1,10 @@
 #include "data/LocalizationLoader.h"
 
+#include "core/Game.h"
 #include "core/Placeholders.h"
 #include "core/Settings.h"
 #include "data/TypeSelect.h"
+#include "data/User.h"
 #include "engine/base/Static.h"
 #include "engine/device/Device.h"
 #include "engine/value/Convert.h"
@@ -48,8 +50,16 @@ Event<int> &LocalizationLoader::OnLanguageChanged() {
 }
 
 std::string LocalizationLoader::MyLanguageCode() {
-    const auto language = TypeSelect::Select("languages", 1);
-    return language ? convert::toText(language->getRaw("code")) : "en";
+    const auto languages = TypeSelect::Select("languages");
+    if (!languages)
+        return "en";
+    const auto me = Game::PreferredMe();
+    const std::string mine = me ? convert::toText(me->val("lang")) : std::string();
+    const auto isMine = [&](const TypeTable::Row &language) { return convert::toText((*language)["code"]) == mine; };
+    if (std::any_of(languages->begin(), languages->end(), isMine))
+        return mine;
+    const auto usual = languages->row(1);
+    return usual ? convert::toText((*usual)["code"]) : "en";
 }
 
 std::string_view LocalizationLoader::LanguageMap(std::string_view language) {
@@ -102,19 +112,23 @@ std::string_view LocalizationLoader::LanguageMap(std::string_view language) {
     return code == codes.end() ? std::string_view() : code->second;
 }
 
-std::optional<std::string> LocalizationLoader::translate(const Value &cell) {
+std::optional<std::string> LocalizationLoader::translate(const Value &cell, Reader reader) {
     const std::string_view text = cell.text();
     const bool mayBeLocalised = cell.isMap() || (text.starts_with('{') && text.ends_with('}'));
     if (!mayBeLocalised || Helpers::settingInt("parse_type_localizations") != 1)
         return {};
     const ValueMap entries = (cell.isMap() ? cell : json::decode(text)).map();
-    std::vector<std::string> keys = {"en", "m_en"};
-    if (Helpers::settingInt("localize_type_localizations") == 1 && !LanguageMap(Device::language()).empty()) {
-        const std::string mine = MyLanguageCode();
-        keys.insert(keys.begin(), {mine, "m_" + mine});
-    }
-    for (const std::string &key : keys)
-        if (const Value *entry = entries.find(key))
+    const std::string_view device = LanguageMap(Device::language());
+    const bool isEnglish = device.empty() || Helpers::settingInt("localize_type_localizations") != 1;
+    std::vector<std::string> codes = {"en"};
+    if (!isEnglish)
+        codes.insert(codes.begin(), reader == Reader::Player ? MyLanguageCode() : std::string(device));
+    for (const std::string &code : codes) {
+        const Value *entry = entries.find(code);
+        if (!entry && reader == Reader::Player)
+            entry = entries.find("m_" + code);
+        if (entry)
             return convert::toText(*entry);
+    }
     return {};
 }

@@ -20,7 +20,8 @@ public:
     // The code of a system language by its English name, such as "German"; empty for one that the game doesn't know.
     static std::string_view LanguageMap(std::string_view language);
 
-    // The right entry of a localised cell, {"en": "Play", "de": "Spielen"}; nothing when the cell isn't localised or
-    // the tables don't use such cells.
-    static std::optional<std::string> translate(const engine::Value &cell);
+    // The right entry of a localised cell, {"en": "Play", "de": "Spielen"}: in the player's language or in that of the
+    // device, else in English. Nothing when the cell isn't localised or the tables don't use such cells.
+    enum class Reader { Player, Device };
+    static std::optional<std::string> translate(const engine::Value &cell, Reader reader = Reader::Player);
 };

@@ -2,6 +2,8 @@
 
 #include "engine/value/Convert.h"
 
+#include <limits>
+
 using namespace engine;
 
 std::optional<std::int64_t> reading::wholeNumber(const Value &cell) {
@@ -27,4 +29,9 @@ std::optional<double> reading::number(const Value &cell) {
     std::string digits(text);
     std::erase(digits, ',');
     return convert::parseNumber(digits);
+}
+
+int reading::integer(const Value &cell) {
+    using Limits = std::numeric_limits<int>;
+    return int(std::clamp<std::int64_t>(wholeNumber(cell).value_or(0), Limits::min(), Limits::max()));
 }

@@ -1,9 +1,9 @@
 #include "data/TypeRow.h"
 
 #include "core/Functions.h"
-#include "data/Cell.h"
 #include "data/LocalizationLoader.h"
 #include "data/MarrowenML.h"
+#include "data/Reading.h"
 #include "data/TypeSelect.h"
 #include "data/ValueLookup.h"
 #include "engine/base/Log.h"
@@ -31,15 +31,15 @@ Value TypeRow::getRaw(std::string_view column) const {
 }
 
 int TypeRow::getInt(std::string_view column) const {
-    return cell::whole32(getRaw(column));
+    return reading::integer(getRaw(column));
 }
 
 std::int64_t TypeRow::getInt64(std::string_view column) const {
-    return cell::whole(getRaw(column));
+    return reading::wholeNumber(getRaw(column)).value_or(0);
 }
 
 float TypeRow::getFloat(std::string_view column) const {
-    return cell::number(getRaw(column));
+    return float(reading::number(getRaw(column)).value_or(0));
 }
 
 std::string TypeRow::getString(std::string_view column) const {
@@ -80,6 +80,32 @@ Ref<Sprite> TypeRow::getSprite(std::string_view column) const {
 std::shared_ptr<MarrowenMLNode> TypeRow::getMML(std::string_view column, int level,
                                                 const std::shared_ptr<MarrowenObject> &who) const {
     return MarrowenML::Make(getString(column), level, who);
+}
+
+template <> Value TypeRow::get<Value>(std::string_view column) const {
+    if (!hasColumn(column))
+        log::error(std::string(column) + " is not in type row!");
+    return _cells[column];
+}
+
+template <> int TypeRow::get<int>(std::string_view column) const {
+    return reading::integer(get<Value>(column));
+}
+
+template <> float TypeRow::get<float>(std::string_view column) const {
+    return float(reading::number(get<Value>(column)).value_or(0));
+}
+
+template <> std::string TypeRow::get<std::string>(std::string_view column) const {
+    const Value value = get<Value>(column);
+    const auto translation = LocalizationLoader::translate(value, LocalizationLoader::Reader::Device);
+    return translation ? *translation : convert::toText(value);
+}
+
+template <>
+std::shared_ptr<MarrowenMLNode> TypeRow::get<std::shared_ptr<MarrowenMLNode>>(std::string_view column) const {
+    const Value value = get<Value>(column);
+    return MarrowenML::Make(value.isList() ? value : convert::toText(value));
 }
 
 double TypeRow::runFunction(std::string_view column, double level) const {

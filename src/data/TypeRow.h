@@ -42,6 +42,9 @@ public:
     template <engine::Enumeration E> E getEnum(std::string_view column) const {
         return engine::parseEnum<E>(cellText(column)).value_or(E{});
     }
+    // The cell without its lookup, as an engine::Value, an int, a float, a text in the device's language, or an
+    // expression.
+    template <class T> T get(std::string_view column) const;
     double runFunction(std::string_view column, double level) const;
 
     std::shared_ptr<TypeRow> next() const;
@@ -56,3 +59,10 @@ private:
     engine::ValueMap _cells;
     engine::Name _table;
 };
+
+template <> engine::Value TypeRow::get<engine::Value>(std::string_view column) const;
+template <> int TypeRow::get<int>(std::string_view column) const;
+template <> float TypeRow::get<float>(std::string_view column) const;
+template <> std::string TypeRow::get<std::string>(std::string_view column) const;
+template <>
+std::shared_ptr<MarrowenMLNode> TypeRow::get<std::shared_ptr<MarrowenMLNode>>(std::string_view column) const;

@@ -1,6 +1,6 @@
 #include "data/TypeSelect.h"
 
-#include "data/Cell.h"
+#include "data/Reading.h"
 #include "engine/base/Static.h"
 #include "engine/value/ValueList.h"
 
@@ -37,7 +37,7 @@ std::shared_ptr<TypeTable> TypeSelect::Select(std::string_view table) {
 
 std::shared_ptr<TypeRow> TypeSelect::Select(std::string_view table, const Value &id) {
     const auto rows = Select(table);
-    return rows ? rows->row(cell::whole32(id)) : nullptr;
+    return rows ? rows->row(reading::integer(id)) : nullptr;
 }
 
 bool TypeSelect::Exists(std::string_view table) {

@@ -1,6 +1,6 @@
 #include "data/TypeTable.h"
 
-#include "data/Cell.h"
+#include "data/Reading.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Random.h"
 #include "engine/value/ValueList.h"
@@ -113,7 +113,7 @@ std::vector<std::string> TypeTable::listString(std::string_view column) const {
 float TypeTable::max(std::string_view column) const {
     float most = -9999;
     for (const Row &row : rows())
-        most = std::max(most, cell::number((*row)[column]));
+        most = std::max(most, float(reading::number((*row)[column]).value_or(0)));
     return most;
 }
 

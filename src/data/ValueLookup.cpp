@@ -1,6 +1,8 @@
 #include "data/ValueLookup.h"
 
+#include "core/Functions.h"
 #include "data/LocalizationLoader.h"
+#include "data/MarrowenMLNode.h"
 #include "data/TypeSelect.h"
 #include "engine/base/Log.h"
 #include "engine/value/Convert.h"
@@ -60,11 +62,50 @@ Value fromNamingService(const Value &given, const ValueMap &cell) {
     return row ? (*row)[text(cell, "column", "value")] : given;
 }
 
+Value fromTable(const Value &, const ValueMap &cell) {
+    const auto expression = MarrowenML::Make(text(cell, "id"));
+    const auto tokens = expression->tokens();
+    const auto row =
+        TypeSelect::Select(text(cell, "table"), tokens.empty() ? expression->progress() : tokens[0]->progress());
+    return row ? Value(row->getString(text(cell, "column"))) : Value();
+}
+
+Value progress(const Value &given, const ValueMap &cell) {
+    if (!cell.has("ml"))
+        return given;
+    const double progress = MarrowenML::Make(cell["ml"])->progress();
+    return cell.has("func") ? double(std::nearbyint(float(Functions::run(cell["func"], progress)))) : progress;
+}
+
+Value affordable(const Value &given, const ValueMap &cell) {
+    return cell.has("ml") ? Value(double(MarrowenML::Make(cell["ml"])->canAfford())) : given;
+}
+
+Value firstAffordable(const Value &, const ValueMap &cell) {
+    for (const auto &[price, value] : cell["mls"].map())
+        if (MarrowenML::Make(price)->canAfford())
+            return value;
+    return cell.has("default_value") ? cell["default_value"] : "";
+}
+
+Value firstAllowed(const Value &given, const ValueMap &cell) {
+    if (text(cell, "expression_type") == "or")
+        for (const Value &choice : cell["values"].list())
+            if (!choice.map().has("_req_ml") || MarrowenML::Make(choice["_req_ml"])->canAfford())
+                return ValueLookup::Lookup(choice);
+    return given;
+}
+
 using Rule = Value (*)(const Value &given, const ValueMap &cell);
 const std::map<std::string_view, Rule> rules = {
     {"localized", localized},
     {"str_replace", replaceTexts},
     {"naming_service", fromNamingService},
+    {"typeSelect", fromTable},
+    {"ml_progress_func", progress},
+    {"ml_can_afford", affordable},
+    {"ml_can_afford_value", firstAffordable},
+    {"expression", firstAllowed},
 };
 
 } // namespace

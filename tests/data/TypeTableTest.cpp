@@ -50,6 +50,7 @@ TEST_F(TypeTableTest, CellsReadAsWhatIsAskedFor) {
     EXPECT_EQ(row->getString("none"), "");
     EXPECT_EQ(row->getJsonDictionary("map")["a"].integer(), 1);
     EXPECT_TRUE(row->getJsonList("map").isNone());
+    EXPECT_EQ(row->get<int>("odd"), 4);
     EXPECT_TRUE(complaints.empty());
 
     EXPECT_EQ(row->getString("absent"), "");
