@@ -83,8 +83,8 @@ bool Helpers::DevChat() {
 
 Config::Reliability Helpers::ConnectionReliability() {
     const auto row = myRow();
-    if (!row || !Game::Me()->isDev())
-        return Config::Reliability::Perfect;
+    if (!row || !row->nativeData().has("connection_speed") || !Game::Me()->isDev())
+        return Config::Reliability::Perfect; // a missing column would read as 0, the first member
     const auto named = parseEnum<Config::Reliability>(row->getString("connection_speed"));
     return named && !enumName(*named).empty() ? *named : Config::Reliability::Perfect;
 }

@@ -71,7 +71,7 @@ void ServerBase::AchievementClaim::SocnetClaim(int achievementId) {
     else if (Config::DistributionPlatform() == PublishingEngine::DistributionPlatform::AppleAppStore)
         column = "appstore_id";
     const auto achievement = TypeSelect::Select("achievements", achievementId);
-    if (!column || !achievement)
+    if (!column || !achievement || !achievement->hasColumn(column))
         return;
     if (const std::string id = achievement->getString(column); !id.empty())
         Service<PlatformUser>::get().reportProgress(id, 100);

@@ -13,10 +13,10 @@
 using namespace engine;
 
 ValueMap ServerAnswer::parse(const std::string &text) {
-    std::string error = "the answer is no map";
+    std::string error;
     const Value answer = json::decode(text, &error);
     if (!answer.isMap())
-        throw std::runtime_error(error);
+        throw std::runtime_error(error.empty() ? "the answer is no map" : error);
     return answer.map();
 }
 

@@ -29,6 +29,9 @@ REGISTER_COMMAND(ServerBase::ChatKeyReset);
 REGISTER_COMMAND(ServerBase::TermsAccept);
 REGISTER_COMMAND(ServerBase::TermsOptOut);
 REGISTER_COMMAND(ServerBase::TermsPrompted);
+REGISTER(ServerBase::GetMe, ServerCommand) {
+    constructor<ServerBase::GetMe, ServerRequest::Callback>();
+}
 REGISTER(ServerBase::CloudSave, ServerCommand) {
     constructor<ServerBase::CloudSave, ServerRequest::Callback>();
 }

@@ -10,6 +10,8 @@ using namespace command;
 engine::Event<> &OnAfterGetMe();
 
 class GetMe : public ServerCommand {
+    REGISTERED;
+
 public:
     explicit GetMe(Callback callback, bool sendMarrowenEvents = true);
 };
