@@ -23,7 +23,12 @@ std::shared_ptr<MarrowenRow> MarrowenMLLeafCell::row() {
     if (!_rows) // an object keeps its row sets for good
         if (const Who object = who())
             _rows = (*object)[_rowSet];
-    return _rows ? _rows->getOrCreate({rowKey()}) : nullptr;
+    if (!_rows)
+        return nullptr;
+    if (!_rowKey)
+        return _rows->getOrCreate({rowKeyText()});
+    auto found = _rows->find(*_rowKey);
+    return found ? found : _rows->getOrCreate({*_rowKey});
 }
 
 double MarrowenMLLeafCell::progress() {

@@ -19,6 +19,7 @@ public:
     // "a|b" of the parts "a" and "b"; trailing empty parts vanish.
     static std::string toKey(const KeyParts &parts);
     Row get(const KeyParts &parts) const; // none when absent
+    Row find(const std::string &key) const;
     Row getOrCreate(const KeyParts &parts);
     Row create(engine::ValueMap initialData, const KeyParts &parts);
 
@@ -75,7 +76,6 @@ private:
     friend class MarrowenRow;
     friend class MarrowenObject;
 
-    Row find(const std::string &key) const;
     void put(const std::string &key, engine::ValueMap data);
     void store(const std::string &key, const Row &row);
     void drop(const Row &row);
