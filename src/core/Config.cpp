@@ -107,6 +107,8 @@ bool Helpers::IsAtLeastVersion(std::string_view version) {
             return false;
         parts.push_back(*number);
     }
+    if (parts.empty())
+        return false;
     parts.resize(3); // what is missing counts as 0, what follows doesn't count
     return parts <= std::vector<std::int64_t>{Config::Version, Config::SubVersion, Config::Build};
 }

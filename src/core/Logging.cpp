@@ -2,8 +2,10 @@
 
 #include "core/Config.h"
 #include "core/Game.h"
+#include "core/Placeholders.h"
 #include "data/User.h"
 #include "engine/base/Log.h"
+#include "engine/value/Convert.h"
 #include "engine/value/Unicode.h"
 
 #include <algorithm>
@@ -40,4 +42,28 @@ void Helpers::LogWarning(std::string_view message, std::string_view group) {
 }
 void Helpers::LogError(std::string_view message, std::string_view group) {
     write(LogLevel::Error, message, group);
+}
+
+static std::string filled(std::string_view format, const std::vector<Value> &args) {
+    return fillPlaceholders(format, args).value_or(std::string(format));
+}
+void Helpers::LogFormat(std::string_view format, const std::vector<Value> &args, std::string_view group) {
+    Log(filled(format, args), group);
+}
+void Helpers::LogWarningFormat(std::string_view format, const std::vector<Value> &args, std::string_view group) {
+    LogWarning(filled(format, args), group);
+}
+void Helpers::LogErrorFormat(std::string_view format, const std::vector<Value> &args, std::string_view group) {
+    LogError(filled(format, args), group);
+}
+
+bool Helpers::NullCheck(const Value &value, std::string_view name) {
+    if (value.isNone())
+        Log(std::string(name) + " is null!", LogSystem);
+    return value.isNone();
+}
+
+void Helpers::Dump(const ValueMap &map) {
+    for (const auto &[key, value] : map)
+        Log(std::string(key) + " :: " + convert::toText(value), LogSystem);
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/value/ValueMap.h"
+
 #include <string_view>
+#include <vector>
 
 // Messages for developers: printed only when the signed-in player's row asks for them. What must always be heard goes
 // to engine::log instead.
@@ -19,6 +22,17 @@ inline constexpr std::string_view LogBootStrap = "BootStrap";
 void Log(std::string_view message, std::string_view group = LogDefault);
 void LogWarning(std::string_view message, std::string_view group = LogDefault);
 void LogError(std::string_view message, std::string_view group = LogDefault);
+
+// With values in place of "{0}", "{1}" and so on.
+void LogFormat(std::string_view format, const std::vector<engine::Value> &args, std::string_view group = LogDefault);
+void LogWarningFormat(std::string_view format, const std::vector<engine::Value> &args,
+                      std::string_view group = LogDefault);
+void LogErrorFormat(std::string_view format, const std::vector<engine::Value> &args,
+                    std::string_view group = LogDefault);
+
+// Says so when a value is none.
+bool NullCheck(const engine::Value &value, std::string_view name);
+void Dump(const engine::ValueMap &map);
 
 // Whether messages of that group are printed now: for those that are costly to put together.
 bool isLogged(std::string_view group);

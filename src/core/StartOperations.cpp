@@ -70,6 +70,17 @@ bool hasRows(std::string_view table) {
     return rows && rows->count() > 0 && Helpers::InternetAvailable();
 }
 
+// Without any tables there is no game: the player may try again.
+void getTypes(const End &end, bool again = false) {
+    const auto loaded = [end] {
+        if (TypeSelect::loaded())
+            end();
+        else
+            ServerRequest::OnSocketError().raise([end] { getTypes(end, true); });
+    };
+    TypeDataLoader{loaded, again};
+}
+
 // --- Signing in ---
 
 std::shared_ptr<User> signedIn(Marrowen::AuthorityType kind, const PublishingSession &session) {
@@ -198,8 +209,7 @@ void clearCache(const End &end) {
 void startOperation(Operation operation, End end) {
     switch (operation) {
     case Operation::GetTypes:
-        TypeDataLoader{end};
-        return;
+        return getTypes(end);
     case Operation::Notifications:
         return NotificationWrapper::Initialize(end);
     case Operation::ServerAuthorityAuth:

@@ -18,7 +18,8 @@ public:
         bool exited() const { return _exited; }
 
     protected:
-        template <class Machine> Machine &machine() const { return static_cast<Machine &>(*_machine); }
+        template <class Machine> Machine &machine() const { return dynamic_cast<Machine &>(*_machine); }
+        template <class T> std::shared_ptr<T> toState() { return _machine->toState<T>(); }
 
     private:
         friend class StateMachine;
@@ -28,10 +29,13 @@ public:
     };
     using StateRef = std::shared_ptr<State>;
 
-    virtual ~StateMachine() = default;
+    StateMachine() = default;
+    StateMachine(const StateMachine &) = delete;
+    StateMachine &operator=(const StateMachine &) = delete;
+    virtual ~StateMachine();
 
     // Leaves the current state and enters the new one, which may itself move on at once.
-    StateRef toState(StateRef newState);
+    virtual StateRef toState(StateRef newState);
     template <class T> std::shared_ptr<T> toState() {
         const auto made = std::make_shared<T>();
         toState(StateRef(made));
@@ -39,7 +43,7 @@ public:
     }
     const StateRef &state() const { return _state; }
     // Leaves the state without an event.
-    void dispose();
+    virtual void dispose();
 
     engine::Event<StateRef, StateRef> onStateChanged; // the new one and the old
 

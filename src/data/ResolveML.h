@@ -9,5 +9,12 @@ class MarrowenML;
 // begins; it keeps itself until it has called one of the two.
 class ResolveML {
 public:
+    // What a top-up buys: the shortfall alone, or the whole price.
+    enum class TopUpRules { FillGap, BuyAll };
+    static TopUpRules &topUpRules();
+
     ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail);
+
+private:
+    class Resolution;
 };

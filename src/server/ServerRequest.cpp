@@ -21,7 +21,6 @@
 #include "server/Signature.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <deque>
 #include <stdexcept>
 
@@ -56,10 +55,9 @@ MarrowenAuthority &authority() {
     return Marrowen::GetAuthority(Marrowen::AuthorityType::Server);
 }
 
-// Staff give the game theirs when they start it; the program holds none.
+// Staff give their copy of the game one; the program holds none.
 std::string editorToken() {
-    const char *token = std::getenv("PELLWICK_EDITOR_TOKEN");
-    return token ? token : "";
+    return Helpers::UserConfig("editor_token").value_or("");
 }
 
 // Two JSON lists as one; the first may be missing.

@@ -12,7 +12,6 @@
 #include "data/TypeSelect.h"
 #include "data/User.h"
 #include "engine/base/Static.h"
-#include "engine/base/Time.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Markup.h"
@@ -20,6 +19,9 @@
 #include "engine/value/Enum.h"
 #include "engine/value/Json.h"
 #include "engine/value/Unicode.h"
+#include "server/ChatRoom.h"
+#include "server/P2PMessage.h"
+#include "server/Secrets.h"
 #include "server/SessionCommands.h"
 #include "server/WebSocketWrapper.h"
 
@@ -54,10 +56,8 @@ struct Connection {
 };
 Static<Connection> connection;
 
-constexpr std::size_t linesKept = 25;
 constexpr std::size_t longestName = 40;
-constexpr double shortestPause = 0.1; // between two lines of the player in one room
-constexpr int chatKeyLasts = 21600;   // seconds
+constexpr int chatKeyLasts = 21600; // seconds
 
 void setState(State state) {
     connection->state = state;
@@ -114,8 +114,8 @@ void opened() {
 void closed() {
     Helpers::Log("Received close signal 1");
     Helpers::Log("Received close signal 2");
-    connection->rooms.clear();
     setState(State::NotConnected);
+    connection->rooms.clear();
     after(1, nobody, [] { connection->socket->connect(); });
 }
 
@@ -194,12 +194,7 @@ void received(const std::string &type, const ValueMap &frame) {
     if (const auto handler = handlers.find(type); handler != handlers.end())
         handler->second(frame);
     else
-        Helpers::Log("Unknown Socket Message " + type + " " + json::encode(frame));
-}
-
-void send(std::string_view type, const ValueMap &frame) {
-    if (connection->socket)
-        connection->socket->send(type, frame);
+        Helpers::Log("Unknown Socket Message " + type + " " + Secrets::blank(json::encode(frame)));
 }
 
 std::string channelOf(const TypeRow &room, std::string_view channelNameOverride) {
@@ -244,6 +239,11 @@ void SocketManager::Connect() {
 void SocketManager::Close() {
     setState(State::NotConnected);
     connection->socket->close();
+}
+
+void SocketManager::send(std::string_view type, const ValueMap &frame) {
+    if (connection->socket)
+        connection->socket->send(type, frame);
 }
 
 std::vector<Room> SocketManager::ChatRooms() {
@@ -306,74 +306,4 @@ Event<Room> &SocketManager::OnChatRoomDeparted() {
 }
 Event<Message> &SocketManager::OnP2PMessage() {
     return connection->onMessage;
-}
-
-void SocketManager::ChatRoom::setInfo(std::string name, ValueMap info) {
-    _name = std::move(name);
-    _info = std::move(info);
-    _type = TypeSelect::Select("chat_rooms", _info["id"]);
-}
-
-void SocketManager::ChatRoom::addToBuffer(const std::shared_ptr<Quote> &q, bool sendEvent) {
-    _buffer.push_back(q);
-    while (_buffer.size() > linesKept)
-        _buffer.pop_front();
-    if (sendEvent)
-        onQuote.raise(q);
-}
-
-void SocketManager::ChatRoom::send(std::string_view text, ValueMap msg) {
-    const double now = Time::sinceStart();
-    if (text.find_first_not_of(" \t\r\n") == std::string_view::npos || now < _lastSend + shortestPause)
-        return;
-    _lastSend = now;
-    msg.set("room", _name);
-    msg.set("body", text);
-    ::send("speak", msg);
-}
-
-SocketManager::Quote::Quote(const std::shared_ptr<ChatRoom> &chatRoom, ValueMap info)
-    : _chatRoom(chatRoom), _info(std::move(info)) {}
-
-std::string SocketManager::Quote::room() const {
-    return convert::toText(_info["room"]);
-}
-std::string SocketManager::Quote::from() const {
-    return convert::toText(_info["from"]);
-}
-std::string SocketManager::Quote::message() const {
-    return convert::toText(_info["message"]);
-}
-std::string SocketManager::Quote::userId() const {
-    return convert::toText(_info["user_id"]);
-}
-int SocketManager::Quote::time() const {
-    return convert::toInt32(_info["time"]);
-}
-SocketManager::MessageType SocketManager::Quote::messageType() const {
-    return parseEnum<MessageType>(convert::toText(_info["send_type"])).value_or(MessageType::User);
-}
-
-static std::string take(ValueMap &map, std::string_view key) {
-    const std::string text = convert::toText(map[key]);
-    map.remove(key);
-    return text;
-}
-
-SocketManager::P2PMessage::P2PMessage(ValueMap msg)
-    : _msg(std::move(msg)),
-      _cmd(take(_msg, "cmd")),
-      _from(take(_msg, "from")),
-      _fromDomain(take(_msg, "from_domain")),
-      _time(ServerTime::NowAccurate()) {}
-
-std::shared_ptr<User> SocketManager::P2PMessage::from() const {
-    return MarrowenAuthorityServer::Singleton().get<User>(_from);
-}
-double SocketManager::P2PMessage::age() const {
-    return ServerTime::NowAccurate() - _time;
-}
-
-int SocketManager::P2PResponse::sent() const {
-    return convert::toInt32(_obj["sent"]);
 }

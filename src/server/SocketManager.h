@@ -4,15 +4,11 @@
 #include "engine/object/Component.h"
 #include "engine/value/ValueMap.h"
 
-#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
-
-class TypeRow;
-class User;
 
 // The game's one connection to the chat server, for chat rooms and for messages from player to player. The first
 // component of this class starts it; it then stays for the whole process and comes back by itself after every close.
@@ -22,10 +18,10 @@ class SocketManager : public engine::Component {
 public:
     enum class ConnectionStateType { NotConnected, Connected, Connecting };
     enum class MessageType { User, System }; // who wrote a line of chat
-    class ChatRoom;
-    class Quote;
-    class P2PMessage;
-    class P2PResponse;
+    class ChatRoom;                          // see ChatRoom.h
+    class Quote;                             // there too
+    class P2PMessage;                        // see P2PMessage.h
+    class P2PResponse;                       // there too
     using SendCallback = std::function<void(const P2PResponse &)>;
 
     void created() override;
@@ -52,79 +48,7 @@ public:
     static engine::Event<std::shared_ptr<ChatRoom>> &OnChatRoomJoined();
     static engine::Event<std::shared_ptr<ChatRoom>> &OnChatRoomDeparted(); // before it goes
     static engine::Event<std::shared_ptr<P2PMessage>> &OnP2PMessage();
-};
-
-// One line in a chat room.
-class SocketManager::Quote {
-public:
-    using MessageType = SocketManager::MessageType;
-
-    Quote(const std::shared_ptr<ChatRoom> &chatRoom, engine::ValueMap info);
-
-    std::shared_ptr<ChatRoom> chatRoom() const { return _chatRoom.lock(); }
-    const engine::ValueMap &info() const { return _info; }
-    std::string room() const;
-    std::string from() const; // the sender's name
-    std::string message() const;
-    std::string userId() const;
-    int time() const;
-    MessageType messageType() const;
 
 private:
-    std::weak_ptr<ChatRoom> _chatRoom;
-    engine::ValueMap _info;
-};
-
-// A room that the server has put the player into, with its newest lines.
-class SocketManager::ChatRoom : public std::enable_shared_from_this<ChatRoom> {
-public:
-    void setInfo(std::string name, engine::ValueMap info);
-    void addToBuffer(const std::shared_ptr<Quote> &q, bool sendEvent);
-    // Blank texts aren't sent, nor a second one within a tenth of a second.
-    void send(std::string_view text, engine::ValueMap msg = {});
-
-    const std::string &name() const { return _name; }
-    const engine::ValueMap &info() const { return _info; }
-    const std::deque<std::shared_ptr<Quote>> &buffer() const { return _buffer; } // the oldest first
-    const std::shared_ptr<TypeRow> &type() const { return _type; }
-
-    engine::Event<std::shared_ptr<Quote>> onQuote;
-
-private:
-    std::string _name;
-    engine::ValueMap _info;
-    std::deque<std::shared_ptr<Quote>> _buffer;
-    std::shared_ptr<TypeRow> _type;
-    double _lastSend = -1;
-};
-
-// What another player's game told this one.
-class SocketManager::P2PMessage {
-public:
-    explicit P2PMessage(engine::ValueMap msg);
-
-    const std::string &cmd() const { return _cmd; }
-    const engine::ValueMap &msg() const { return _msg; } // what came with it
-    const std::string &fromId() const { return _from; }
-    const std::string &fromDomain() const { return _fromDomain; }
-    std::shared_ptr<User> from() const;
-    double time() const { return _time; }
-    double age() const;
-
-private:
-    engine::ValueMap _msg;
-    std::string _cmd;
-    std::string _from;
-    std::string _fromDomain;
-    double _time;
-};
-
-// Whether the chat server could deliver a message.
-class SocketManager::P2PResponse {
-public:
-    explicit P2PResponse(engine::ValueMap report) : _obj(std::move(report)) {}
-    int sent() const;
-
-private:
-    engine::ValueMap _obj;
+    static void send(std::string_view type, const engine::ValueMap &frame);
 };

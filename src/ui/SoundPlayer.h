@@ -2,12 +2,13 @@
 
 #include "engine/audio/AudioClip.h"
 
-#include <string>
+#include <string_view>
 
-// The game's sound effects. Silent as long as the scene has no player for them.
+// Plays the game's sound effects. There is none so far, and then nothing is heard.
 class SoundPlayer {
 public:
-    static void PlaySound(const std::string &, float /*volume*/, float /*pitch*/, bool /*forcePlay*/) {}
-    static void PlaySoundClip(const engine::Ref<engine::AudioClip> &, float /*volume*/, float /*pitch*/,
-                              bool /*forcePlay*/) {}
+    static void PlaySound(std::string_view /*path*/, float /*volume*/ = 1, float /*pitch*/ = 1,
+                          bool /*forcePlay*/ = false) {}
+    static void PlaySoundClip(const engine::Ref<engine::AudioClip> & /*clip*/, float /*volume*/ = 1,
+                              float /*pitch*/ = 1, bool /*forcePlay*/ = false) {}
 };

@@ -84,8 +84,12 @@ TEST_F(MarkupTest, CellsHoldExpressionsInManyForms) {
         EXPECT_EQ(expression->canAfford(), expected.canAfford) << what;
     }
     EXPECT_TRUE(complaints.empty());
+
+    (*me)["users"]->create({{"verbose", 1}, {"verbose_all", 1}}, {""});
+    const auto log = std::make_shared<std::string>();
+    log::listen([log](const std::string &line, const std::string &, LogLevel) { *log += line; });
     EXPECT_EQ(make(price + R"(, {"type": "spell"}, )" + price)->tokens().size(), 2u);
-    EXPECT_EQ(complaints, std::vector<std::string>{"Invalid Token Type: spell"});
+    EXPECT_EQ(*log, "Invalid Token Type: spell");
 
     EXPECT_FALSE(MarrowenML::HasMarrowenMLContent("[]"));
     EXPECT_FALSE(MarrowenML::HasMarrowenMLContent("0"));

@@ -78,8 +78,8 @@ TEST_F(UserTest, AsksForTheTiersOnceAMinute) {
 TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
     EXPECT_EQ(me->pendingLobbyActions(), 0);
     apply(R"({"ins": [{"0": "TypeSet", "table": "missions", "data": {
-        "1": {"requires": [{"type": "rowValue", "rowSet": "currencies", "rowKey": "2", "valueKey": "amount",
-                            "value": 3}]},
+        "1": {"requires": [{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount",
+                            "operator": ">=", "target": 3}]},
         "2": {"requires": []}}}]})");
     update("friends", "7", R"({"state": "Asked"})");
     update("friends", "8", R"({"state": "Asked"})");
@@ -88,7 +88,8 @@ TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
     update("personal", "", R"({"pending_draw_count": 1})");
     update("messages", "1", R"({"read_time": 0})");
     update("messages", "2", R"({"read_time": 17})");
-    update("missions", "2", R"({"type": 2, "active": 1, "claimed": 0})");
+    update("missions", "1", R"({"type": 1, "active": 1, "claimed": 0})");
+    update("missions", "2", R"({"type": 2, "active": "1", "claimed": 0})");
     update("missions", "3", R"({"type": 3, "active": 1, "claimed": 0})");
     update("missions", "4", R"({"type": 2, "active": 1, "claimed": 1})");
     EXPECT_EQ(me->pendingLobbyActions(), 8);

@@ -309,14 +309,13 @@ protected:
         row("9")->set("dev", 1);
         row("9")->set("dev_pass", 1);
         Config::setBatchServerRequests(true);
-        setenv("PELLWICK_EDITOR_TOKEN", "staff", 1);
     }
 
     // Sends it behind another command while the queue is held. What arrives, and when, tells how it was sent.
     std::pair<Way, std::string> observe(const Sample &sample) {
         bool isBatched[2];
         std::string wire;
-        for (const bool isSignedIn : {false, true}) {
+        for (const bool isSignedIn : {true, false}) {
             authority().auth = isSignedIn ? "abc" : "";
             posts.clear();
             RequestQueue::hold();
@@ -341,8 +340,8 @@ protected:
     static Way wayOf(const HttpMessage &passedTheQueue) {
         if (std::ranges::any_of(passedTheQueue.fields, &HttpField::isFile))
             return Upload;
-        if (passedTheQueue.field("auth") == "staff")
-            return Editor;
+        if (passedTheQueue.field("auth").empty())
+            return Editor; // nobody gave this copy of the game a token
         return passedTheQueue.field("_bd").empty() ? Immediate : ImmediateBatchable;
     }
 

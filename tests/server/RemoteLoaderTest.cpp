@@ -1,3 +1,4 @@
+#include "engine/value/Digest.h"
 #include "server/RemoteAudioLoader.h"
 #include "server/RemoteImageLoader.h"
 #include "tests/server/AssetTest.h"

@@ -5,6 +5,8 @@
 #include "data/TypeRow.h"
 #include "engine/net/LocalSocket.h"
 #include "engine/value/ValueList.h"
+#include "server/ChatRoom.h"
+#include "server/P2PMessage.h"
 #include "server/SessionCommands.h"
 #include "tests/server/ServerTest.h"
 
