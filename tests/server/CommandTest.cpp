@@ -391,6 +391,7 @@ TEST_F(CommandTest, AuthoredActionsFindThemByName) {
         name.replace(name.find("::"), 2, ".");
         EXPECT_TRUE(!sample.onlyCallsBack || ClassInfo::find(name)) << name;
     }
+    Config::setBatchServerRequests(false);
     int calls = 0;
     const Value callback([&](const Value &request) {
         ++calls;
@@ -418,6 +419,24 @@ TEST_F(CommandTest, LeavesOutWhatDoesNotApply) {
     EXPECT_EQ(wires, onThisDevice("ItemConversionsRunGroup?conversionGroupId=1 NotifSchedule?notifTypeId=1&sendTime=2 "
                                   "GiftingSendAmount?giftingType=1&recipient=2&amount=3 MessageOpenAttachment?more=1 "
                                   "ReferralAttribution?model=MODEL&name=NAME&type=KIND&os=SYSTEM "));
+}
+
+TEST_F(CommandTest, PricesAreCheckedOnlyWhenAsked) {
+    apply(R"({"ins": [{"0": "TypeSet", "table": "shop_items", "data": {"1": {"id": 1, "cost":
+        [{"type": "cell", "rowSet": "hats", "column": "amount", "rowKey": "2", "operator": ">=", "target": 10}]}}}]})");
+    Config::setBatchServerRequests(false);
+    int refusals = 0;
+    const auto buy = [&](bool checkAfford) {
+        ServerBase::ShopBuy(1, nullptr, checkAfford, [&] { ++refusals; });
+        play(0.2);
+        return posts.size();
+    };
+    EXPECT_EQ(buy(false), 1u) << "the server decides";
+    EXPECT_EQ(buy(true), 1u);
+    EXPECT_EQ(refusals, 1);
+    Game::Me()->getRowSet("hats")->getOrCreate({2})->set("amount", 10);
+    EXPECT_EQ(buy(true), 2u);
+    EXPECT_EQ(refusals, 1);
 }
 
 TEST_F(CommandTest, GetMeTellsOthersBeforeItsSender) {
