@@ -8,6 +8,7 @@
 #include "engine/net/Network.h"
 
 #include <chrono>
+#include <filesystem>
 #include <malloc.h>
 #include <simdjson.h>
 #include <string>
@@ -36,17 +37,28 @@ std::string makeFile() {
     return text + R"(},"defs":{"user":{"currencies":["type"]}},"deviceDefs":{}})";
 }
 
-// Puts the process back to its first moment, with the tables on the device and no network.
-std::size_t prepare() {
+const std::string &content() {
     static const std::string text = makeFile();
-    static const std::string folder = engine::Folder::persistent().path() + "-tables";
-    engine::StaticState::resetAll();
-    engine::Folder::setPersistent(folder);
-    if (!engine::Folder::persistent().exists("typeData.json"))
-        engine::Folder::persistent().write("typeData.json", text);
-    engine::Network::setReachable(false);
-    return text.size();
+    return text;
 }
+
+// Puts the process back to its first moment, with the tables on the device and no network.
+class Device {
+public:
+    Device() { restart(); }
+    ~Device() { engine::Folder::persistent().remove("typeData.json"); }
+
+    void restart() {
+        engine::StaticState::resetAll();
+        engine::Folder::setPersistent(std::filesystem::temp_directory_path() / "pellwick-bench");
+        const engine::Folder &files = engine::Folder::persistent();
+        if (!files.exists("typeData.json")) {
+            files.write("typeData.json", content());
+            files.exists("typeData.json"); // waits for the disk
+        }
+        engine::Network::setReachable(false);
+    }
+};
 
 double memoryInUse() {
     const auto memory = mallinfo2();
@@ -62,39 +74,41 @@ template <class Function> double secondsOf(Function &&function) {
 // How many times as long as the library alone a start takes to have the tables.
 void loadTypes(benchmark::State &state) {
     simdjson::dom::parser parser;
+    benchmark::DoNotOptimize(parser.parse(content()).error()); // the memory of both is made once
+    Device device;
+    TypeDataLoader(nullptr);
     double alone = 1;
     double whole = 1;
     for (auto _ : state) {
-        prepare();
-        const std::string path = engine::Folder::persistent().path("typeData.json");
-        alone = std::min(alone, secondsOf([&] { benchmark::DoNotOptimize(parser.load(path).error()); }));
+        device.restart();
+        alone = std::min(alone, secondsOf([&] { benchmark::DoNotOptimize(parser.parse(content()).error()); }));
         whole = std::min(whole, secondsOf([] { TypeDataLoader(nullptr); }));
     }
+    state.counters["milliseconds"] = whole * 1000;
     state.counters["figure"] = whole / alone;
 }
 FIGURE(loadTypes, 3);
 
 // Bytes of memory for each byte of the file.
 void holdTypes(benchmark::State &state) {
+    Device device;
     double used = 0;
-    double size = 1;
     for (auto _ : state) {
-        size = double(prepare());
+        device.restart();
         const double before = memoryInUse();
         TypeDataLoader(nullptr);
         used = memoryInUse() - before;
     }
-    state.counters["figure"] = used / size;
+    state.counters["figure"] = used / double(content().size());
 }
 FIGURE(holdTypes, 4);
 
 // The first look into a table makes its rows.
 void openTable(benchmark::State &state) {
-    prepare();
+    Device device;
     for (auto _ : state) {
         state.PauseTiming();
-        engine::StaticState::resetAll();
-        prepare();
+        device.restart();
         TypeDataLoader(nullptr);
         state.ResumeTiming();
         benchmark::DoNotOptimize(TypeSelect::Select("table0", 500));
@@ -104,7 +118,6 @@ BENCHMARK(openTable)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 // A thousand settings by name, as a busy screen reads them.
 void readSettings(benchmark::State &state) {
-    prepare();
     engine::ValueMap rows;
     for (int id = 1; id <= 500; ++id)
         rows.set(std::to_string(id), engine::ValueMap{{"name", "setting_number_" + std::to_string(id)}, {"value", id}});

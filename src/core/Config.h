@@ -21,6 +21,7 @@ public:
 
     static constexpr const char *AppName = "Pellwick";
     static constexpr const char *HostName = "play.pellwick.example";
+    static constexpr const char *ContentServer = "https://content.pellwick.example/";
     static constexpr const char *DevChatServer = "wss://dev-chat.pellwick.example/"; // for developers who wish it
     static constexpr const char *AppPackage = "com.pellwickgames.pellwick";
     static constexpr const char *AppStoreId = "1600000000"; // in Apple's store

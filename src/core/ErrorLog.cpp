@@ -1,14 +1,17 @@
 #include "core/ErrorLog.h"
 
 #include "core/Config.h"
+#include "core/Context.h"
 #include "core/ErrorReporting.h"
 #include "core/Game.h"
+#include "core/MonoStateMachine.h"
 #include "core/ServerTime.h"
 #include "data/User.h"
 #include "engine/base/StackTrace.h"
 #include "engine/base/Time.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Canvas.h"
+#include "engine/object/Scene.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Json.h"
@@ -34,6 +37,19 @@ ValueMap screen() {
         for (const Ref<Canvas> &canvas : Canvas::all())
             canvases.set(canvas->object().name(), getHeirarchy(canvas->object()));
     return canvases;
+}
+
+// In which state everything on the screen is.
+ValueMap machines() {
+    ValueMap states;
+    for (const Ref<MonoStateMachine> &machine : Scene::all<MonoStateMachine>()) {
+        const std::string name(machine->object().name());
+        const std::string kind = machine->classInfo().name();
+        const auto &state = machine->state();
+        states.set(name + ":" + kind + ":" + name + " (" + kind + ")",
+                   state ? ClassInfo::of(*state).shortName() : "none");
+    }
+    return states;
 }
 
 // How often the player has started the game.
@@ -77,16 +93,20 @@ void describeGame(ValueMap &details) {
 } // namespace
 
 ServerBase::ErrorLog::ErrorLog(const std::string &command, int value, ValueMap details, Callback callback) {
-    const auto context = Game::Context();
+    const auto context = Scene::first<Context>();
     details.set("distro", enumName(Config::DistributionPlatform()));
     details.set("platform", enumName(Config::HardwarePlatform()));
-    details.set("context", context ? context->name() : "none");
+    details.set("context", context ? context->object().name() : "none");
     details.set("heirarchy", digest::base64Encode(json::encode(screen())));
+    details.set("machines", digest::base64Encode(json::encode(machines())));
     describeDevice(details);
     describeGame(details);
     std::string text = json::encode(details);
-    if (text.size() > longestDetails && details.remove("logHistory"))
-        text = json::encode(details);
+    for (const char *bulky : {"machines", "logHistory"})
+        if (text.size() > longestDetails) {
+            details.remove(bulky);
+            text = json::encode(details);
+        }
     syncRequest("ErrorLog", std::move(callback),
                 {{"command", command}, {"value", std::to_string(value)}, {"details", text}});
 }

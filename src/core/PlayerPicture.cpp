@@ -14,3 +14,7 @@ std::string Helpers::imageURL(const std::shared_ptr<User> &user) {
     const std::string own = user->defaultRow()->getString("image");
     return own.empty() || own == "0" ? art + "avatar.png" : own;
 }
+
+std::string Helpers::FacebookProfilePic(std::string_view id) {
+    return "https://graph.facebook.com/" + std::string(id) + "/picture?type=large";
+}

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-REGISTER(FeatureUnlocker, Component) {
+REGISTER(FeatureUnlocker, MonoStateMachine) {
     field("_typeId", &FeatureUnlocker::_typeId);
     field("listenForProgress", &FeatureUnlocker::listenForProgress);
 }
@@ -16,6 +16,7 @@ bool FeatureUnlocker::featureUnlocked() const {
 }
 
 void FeatureUnlocker::created() {
+    MonoStateMachine::created();
     const auto feature = TypeSelect::Select("feature_unlocks", _typeId);
     if (!feature) {
         log::error("there is no feature " + std::to_string(_typeId) + " to unlock");
@@ -33,6 +34,7 @@ void FeatureUnlocker::created() {
 }
 
 void FeatureUnlocker::destroyed() {
+    MonoStateMachine::destroyed();
     letGo();
 }
 

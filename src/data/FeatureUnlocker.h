@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include "core/MonoStateMachine.h"
 
 class MarrowenML;
 
 // Hides its object until the player has unlocked a feature, a row of "feature_unlocks". What was shown once stays.
-class FeatureUnlocker : public engine::Component {
+class FeatureUnlocker : public MonoStateMachine {
     REGISTERED;
 
 public:

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/device/Folder.h"
+#include "engine/device/MappedFile.h"
 #include "engine/net/Network.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
@@ -58,17 +59,19 @@ std::string summarise(const ValueMap &hashes) {
     return json::encode(ValueList{hashes, server().rowSetDefs(), device().rowSetDefs()});
 }
 
-std::string readFile() {
+Value readFile() {
     const Folder &folder = Folder::persistent();
-    if (folder.exists(file)) {
-        auto text = folder.read(file);
-        if (!text)
-            log::error("The kept game tables can't be read");
-        return text ? std::move(*text) : "{}";
+    if (!folder.exists(file)) {
+        const std::string seed = Folder::resources().read(file).value_or("{}");
+        folder.write(file, seed);
+        return json::decode(seed);
     }
-    std::string seed = Folder::resources().read(file).value_or("{}");
-    folder.write(file, seed);
-    return seed;
+    const MappedFile kept(folder.path(file));
+    std::string error;
+    const Value content = json::decode(kept.content(), &error);
+    if (!error.empty())
+        log::error("The kept game tables can't be read: " + error);
+    return content;
 }
 
 void define(MarrowenAuthority &authority, const Value &definitions) {
@@ -77,10 +80,7 @@ void define(MarrowenAuthority &authority, const Value &definitions) {
 }
 
 void readCache() {
-    std::string error;
-    const Value content = json::decode(readFile(), &error);
-    if (!error.empty())
-        log::error("The kept game tables are damaged: " + error);
+    const Value content = readFile();
     ValueMap kept;
     for (const auto &[name, table] : content["type"].map()) {
         const std::string hash = convert::toText(table["hash"]);

@@ -1,5 +1,6 @@
 #include "data/TypeRow.h"
 
+#include "core/Creation.h"
 #include "core/Functions.h"
 #include "data/LocalizationLoader.h"
 #include "data/MarrowenML.h"
@@ -7,7 +8,6 @@
 #include "data/TypeSelect.h"
 #include "data/ValueLookup.h"
 #include "engine/base/Log.h"
-#include "engine/object/Resources.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 
@@ -73,8 +73,7 @@ Value TypeRow::getJsonDictionary(std::string_view column) const {
 }
 
 Ref<Sprite> TypeRow::getSprite(std::string_view column) const {
-    const std::string path = convert::toText(getRaw(column));
-    return path.empty() ? nullptr : Resources::load<Sprite>(path);
+    return Helpers::Create<Sprite>(convert::toText(getRaw(column)));
 }
 
 std::shared_ptr<MarrowenMLNode> TypeRow::getMML(std::string_view column, int level,

@@ -76,10 +76,13 @@ void User::tierInfo(GotData gotData) {
         gotData(_tierInfo);
         return;
     }
-    const auto me = std::static_pointer_cast<User>(shared_from_this());
-    ServerBase::EventTierInfoByType(tournament, false, [me, gotData](const ServerRequest::Ref &request) {
-        me->_tierInfo = request;
-        me->_tierInfoTime = ServerTime::Now();
+    // The request keeps its callback, and the player the request.
+    const auto player = weak_from_this();
+    ServerBase::EventTierInfoByType(tournament, false, [this, player, gotData](const ServerRequest::Ref &request) {
+        if (player.expired())
+            return;
+        _tierInfo = request;
+        _tierInfoTime = ServerTime::Now();
         gotData(request);
     });
 }

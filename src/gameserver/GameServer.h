@@ -8,8 +8,10 @@
 #include "gameserver/Tables.h"
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace gameserver {
 
@@ -38,15 +40,20 @@ public:
 
     // What was answered is kept, whatever happens to the process.
     engine::HttpAnswer answer(const engine::HttpMessage &request);
+    // Those that come at the same moment are written to the disk together.
+    std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
 
     Chat &chat() { return _chat; }
 
 private:
+    engine::HttpAnswer file(std::string_view path) const;
+    std::string serve(const engine::HttpMessage &request);
     engine::ValueMap signIn(const engine::HttpMessage &request);
     std::string command(const engine::HttpMessage &request);
     engine::ValueMap runBatch(std::string_view batch, Rows &rows, std::int64_t player);
     engine::ValueMap run(Command &command);
 
+    engine::Folder _assets;
     Tables _tables;
     Database _database;
     Accounts _accounts;

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "server/Secrets.h"
 #include "server/ServerRequest.h"
 
 #include <stdexcept>
@@ -41,7 +42,7 @@ bool ServerAnswer::receive(const ValueMap &answer, bool process) {
 
 void ServerAnswer::logUnreadable(const std::string &why) {
     if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor)
-        log::error("Error parsing server response: " + why);
+        log::error("Error parsing server response: " + Secrets::blank(why));
     else
         Helpers::Log("Error parsing server response", Helpers::LogServer);
 }

@@ -8,7 +8,6 @@
 #include "engine/object/Register.h"
 #include "engine/value/Convert.h"
 
-#include <algorithm>
 #include <map>
 
 using namespace engine;
@@ -116,12 +115,7 @@ void ServerCommand::upload(const std::string &method, Callback callback, std::st
 }
 
 ServerData ServerCommand::extended(ServerData additionalParameters, const ServerData &own) {
-    for (const auto &[key, value] : own) {
-        const auto found = std::ranges::find(additionalParameters, key, &ServerData::value_type::first);
-        if (found == additionalParameters.end())
-            additionalParameters.emplace_back(key, value);
-        else
-            found->second = value;
-    }
+    for (const auto &[key, value] : own)
+        setParameter(additionalParameters, key, value);
     return additionalParameters;
 }

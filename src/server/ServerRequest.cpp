@@ -2,6 +2,7 @@
 
 #include "core/BigData.h"
 #include "core/Config.h"
+#include "core/ErrorLog.h"
 #include "core/Game.h"
 #include "core/Logging.h"
 #include "core/ServerTime.h"
@@ -70,6 +71,14 @@ std::string joined(std::string first, const std::string &second) {
 
 } // namespace
 
+void setParameter(ServerData &data, std::string_view key, std::string value) {
+    const auto found = std::ranges::find(data, key, &ServerData::value_type::first);
+    if (found == data.end())
+        data.emplace_back(key, std::move(value));
+    else
+        found->second = std::move(value);
+}
+
 ServerRequest::ServerRequest(std::string method, Callback callback, ServerData data, Options options)
     : _method(std::move(method)),
       _callback(std::move(callback)),
@@ -108,14 +117,6 @@ int ServerRequest::code() const {
 std::string ServerRequest::parameter(std::string_view key) const {
     const auto found = std::ranges::find(_data, key, &ServerData::value_type::first);
     return found == _data.end() ? "" : found->second;
-}
-
-void ServerRequest::setParameter(std::string_view key, std::string value) {
-    const auto found = std::ranges::find(_data, key, &ServerData::value_type::first);
-    if (found == _data.end())
-        _data.emplace_back(key, std::move(value));
-    else
-        found->second = std::move(value);
 }
 
 void ServerRequest::run() {
@@ -179,8 +180,19 @@ bool ServerRequest::read() {
         return ServerAnswer::receive(answer, _options.process);
     } catch (const std::exception &error) {
         ServerAnswer::logUnreadable(error.what());
+        reportUnreadable();
     }
     return true;
+}
+
+// While the game is being developed, the server's developers want to see what their server said.
+void ServerRequest::reportUnreadable() const {
+    const bool isReport = _method == "ErrorLog"; // else a broken server would get no rest
+    const bool isSignIn = _method.empty();
+    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor && Game::Me() && !isReport &&
+        !isSignIn)
+        ServerBase::ErrorLog("Error parsing server response", -1,
+                             {{"command", _method}, {"data", _rawUrl}, {"response", Secrets::blank(_raw)}}, nullptr);
 }
 
 void ServerRequest::performCallback() {

@@ -11,6 +11,8 @@
 
 // A command's parameters, in the order in which they are sent.
 using ServerData = std::vector<std::pair<std::string, std::string>>;
+// A parameter that is there already keeps its place.
+void setParameter(ServerData &data, std::string_view key, std::string value);
 
 // Whatever the retry ladder can send again.
 class IServerRequest {
@@ -45,7 +47,7 @@ public:
     const std::string &method() const { return _method; }
     const ServerData &data() const { return _data; }
     std::string parameter(std::string_view key) const; // empty when absent
-    void setParameter(std::string_view key, std::string value);
+    void setParameter(std::string_view key, std::string value) { ::setParameter(_data, key, std::move(value)); }
     const std::string &raw() const { return _raw; }
     const std::string &rawUrl() const { return _rawUrl; }
     // The answer as a map; none when it wasn't one.
@@ -76,7 +78,7 @@ private:
     void failed();
     void done(const std::string &answer);
     bool read();
-    void reportUnreadable(const std::string &why) const;
+    void reportUnreadable() const;
 
     friend class RequestQueue;
 

@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-REGISTER(MonoModal, Component) {
+REGISTER(MonoModal, MonoStateMachine) {
     method("close", &MonoModal::close);
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "core/MonoStateMachine.h"
 #include "engine/object/Template.h"
 #include "ui/CanvasManager.h"
 
 // The base of every dialog.
-class MonoModal : public engine::Component {
+class MonoModal : public MonoStateMachine {
     REGISTERED;
 
 public:

@@ -13,8 +13,10 @@ class BigDataTest : public ServerTest {
 protected:
     void allow(const std::string &events, const std::string &stats) {
         apply(R"({"ins": [{"0": "TypeSet", "table": "settings", "data": {
-            "1": {"id": 1, "name": "BigData_logs", "value": )" + json::encode(events) + R"(},
-            "2": {"id": 2, "name": "client_stats_allowed", "value": )" + json::encode(stats) + "}}}]}");
+            "1": {"id": 1, "name": "BigData_logs", "value": )" +
+              json::encode(events) + R"(},
+            "2": {"id": 2, "name": "client_stats_allowed", "value": )" +
+              json::encode(stats) + "}}}]}");
     }
 };
 

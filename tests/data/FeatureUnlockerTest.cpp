@@ -19,7 +19,9 @@ protected:
     }
 
     Ref<SceneObject> make(const std::string &fields) {
-        return Template::parse("<object name=\"bar\"><FeatureUnlocker " + fields + "/></object>", "bar.xml")->make();
+        const std::unique_ptr<Template> bar(
+            Template::parse("<object name=\"bar\"><FeatureUnlocker " + fields + "/></object>", "bar.xml").get());
+        return bar->make();
     }
     void hold(int amount) { rowSet("currencies")->getOrCreate({2})->set("amount", amount); }
 };

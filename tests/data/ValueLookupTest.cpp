@@ -1,12 +1,14 @@
 #include "data/ValueLookup.h"
+#include "core/Game.h"
+#include "data/LocalizationLoader.h"
 #include "data/TypeSelect.h"
+#include "data/User.h"
 #include "engine/device/Device.h"
-#include "engine/value/Json.h"
-#include "tests/support/EngineTest.h"
+#include "tests/data/DataTest.h"
 
 using namespace engine;
 
-class ValueLookupTest : public EngineTest {
+class ValueLookupTest : public DataTest {
 protected:
     static void add(const std::string &name, std::string_view rows) {
         TypeSelect::registerTable(std::make_shared<TypeTable>(name, json::decode(rows).map()));
@@ -68,7 +70,9 @@ TEST_F(ValueLookupTest, TextsMayHoldSeveralLanguages) {
                             R"(}, "2": {"name": "localize_type_localizations", "value": )" + std::to_string(localise) +
                             "}}");
     };
-    add("languages", R"({"1": {"code": "de"}})");
+    add("languages", R"({"1": {"code": "en"}, "2": {"code": "de"}})");
+    update("users", "", R"({"lang": "de"})");
+    Game::setMe(MarrowenAuthorityServer::Singleton().get<User>("5"));
     Device::setLanguage("German");
     EXPECT_EQ(row->getString("a"), R"({"en": "Play", "m_de": "Spielen"})");
     allow(1, 0);
@@ -82,4 +86,7 @@ TEST_F(ValueLookupTest, TextsMayHoldSeveralLanguages) {
     EXPECT_EQ(row->get<std::string>("b"), "Jouer");
     Device::setLanguage("Klingon");
     EXPECT_EQ(row->getString("a"), "Play");
+    EXPECT_EQ(ValueLookup::Lookup(json::decode(R"({"lookup_type": "localized", "de": "Gold"})")).text(), "Gold");
+    update("users", "", R"({"lang": "none of ours"})");
+    EXPECT_EQ(LocalizationLoader::MyLanguageCode(), "en");
 }

@@ -185,6 +185,20 @@ TEST_F(ServerRequestTest, GoesOnAfterBrokenAnswers) {
     EXPECT_TRUE(MarrowenAuthority::SEND_EVENTS());
 }
 
+TEST_F(ServerRequestTest, ReportsBrokenAnswersWithoutTheirSecrets) {
+    answer(R"(<html> "auth": "s1")");
+    answer("<html>");
+    send("GetMe");
+    play(1);
+    ASSERT_EQ(commands(), "GetMe ErrorLog") << "a broken answer to the report isn't reported";
+    EXPECT_EQ(posts[1].field("command"), "Error parsing server response");
+    EXPECT_EQ(posts[1].field("value"), "-1");
+    const Value details = json::decode(posts[1].field("details"));
+    EXPECT_EQ(details["command"].text(), "GetMe");
+    EXPECT_EQ(details["data"].text(), Config::ApiEndpoint());
+    EXPECT_EQ(details["response"].text(), "<html> \"auth\": \"…\"");
+}
+
 TEST_F(ServerRequestTest, HoldsRowsBackDuringAnimations) {
     const auto coins = [](int amount) {
         return R"({"code": 1, "ins": [{"0": "update", "meta": {"object": "user", "object_id": "7",
