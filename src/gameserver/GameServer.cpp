@@ -54,7 +54,9 @@ GameServer::GameServer(const Setup &setup)
 
 GameServer::~GameServer() = default;
 
-void GameServer::serve(std::string_view host, const Setup &setup) {
+void GameServer::serve(std::string_view host, Setup setup) {
+    setup.chat = "wss://" + std::string(host);
+    setup.trustsServices = true;
     const auto server = std::make_shared<GameServer>(setup);
     engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
     engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {

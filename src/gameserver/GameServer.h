@@ -35,8 +35,9 @@ public:
     explicit GameServer(const Setup &setup);
     ~GameServer();
 
-    // From now on requests and web sockets to that host need no network.
-    static void serve(std::string_view host, const Setup &setup);
+    // From now on requests and web sockets to that host need no network. The chat is there too, and the accounts of the
+    // device's own services are trusted.
+    static void serve(std::string_view host, Setup setup);
 
     // What was answered is kept, whatever happens to the process.
     engine::HttpAnswer answer(const engine::HttpMessage &request);
