@@ -74,7 +74,6 @@ void Database::close() {
     sqlite3_close(_file);
 }
 
-// After every transaction.
 int Database::wrote(void *self, sqlite3 *, const char *, int pages) {
     auto &database = *static_cast<Database *>(self);
     if (pages >= longLog && !database._isFolding.exchange(true))
@@ -107,8 +106,8 @@ void Database::bind(sqlite3_stmt *statement, int position, std::string_view text
 }
 
 // On the way out of a failure, and some failures have undone everything already.
-void Database::undo(const char *statement) {
-    sqlite3_exec(_file, statement, nullptr, nullptr, nullptr);
+void Database::undo(const char *statements) {
+    sqlite3_exec(_file, statements, nullptr, nullptr, nullptr);
 }
 
 } // namespace gameserver

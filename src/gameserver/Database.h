@@ -55,18 +55,19 @@ public:
     }
     // The same for a part of a transaction.
     template <class Function> void step(Function &&function) {
-        enclose("SAVEPOINT step", "RELEASE step", "ROLLBACK TO step", function);
+        enclose("SAVEPOINT step", "RELEASE step", "ROLLBACK TO step; RELEASE step", function);
     }
 
     std::int64_t newestId() const;
 
 private:
-    sqlite3_stmt *compile(const char *statement);
     void open(const std::string &path, sqlite3 *&file);
     void close();
+
+    sqlite3_stmt *compile(const char *statement);
     void bind(sqlite3_stmt *statement, int position, std::int64_t number);
     void bind(sqlite3_stmt *statement, int position, std::string_view text);
-    void undo(const char *statement);
+    void undo(const char *statements);
     template <class Function> void enclose(const char *begin, const char *keep, const char *drop, Function &&function) {
         run(begin);
         try {
@@ -78,6 +79,7 @@ private:
         }
     }
 
+    // SQLite tells after every transaction how long its log of changes has become.
     static int wrote(void *self, sqlite3 *, const char *, int pages);
 
     sqlite3 *_file = nullptr;

@@ -22,13 +22,19 @@ using engine::ValueMap;
 
 namespace {
 
+constexpr std::int64_t answersLast = 24 * 60 * 60; // seconds in which a request may come again
+
 // Refusals travel as good answers: any other status makes the client send the request again.
 ValueMap refusal(std::string_view reason, int code = 0) {
     return {{"code", code}, {"refused", reason}};
 }
 
+std::int64_t now() {
+    return std::int64_t(engine::Time::utc());
+}
+
 std::string encode(ValueMap answer) {
-    answer.set("time", std::int64_t(engine::Time::utc()));
+    answer.set("time", now());
     return engine::json::encode(answer);
 }
 
@@ -42,13 +48,15 @@ GameServer::GameServer(const Setup &setup)
       _chat(_database, _tables),
       _signature(setup.signature) {
     Rows::createTables(_database);
-    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, "
+    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, time INTEGER, "
                   "PRIMARY KEY (player, request)) WITHOUT ROWID");
 }
 
 GameServer::~GameServer() = default;
 
-void GameServer::serve(std::string_view host, const Setup &setup) {
+void GameServer::serve(std::string_view host, Setup setup) {
+    setup.chat = "wss://" + std::string(host);
+    setup.trustsServices = true;
     const auto server = std::make_shared<GameServer>(setup);
     engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
     engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
@@ -97,9 +105,8 @@ ValueMap GameServer::signIn(const HttpMessage &request) {
     if (answer.empty())
         return refusal("no account");
     answer.set("code", 1);
-    // The client's process is a new one: it won't ask again for what an earlier one did.
-    const std::int64_t player = engine::convert::parseInteger(answer["userId"].text()).value_or(0);
-    _database.run("DELETE FROM answers WHERE player = ?", player);
+    _database.run("DELETE FROM answers WHERE player = ? AND time < ?",
+                  engine::convert::parseInteger(answer["userId"].text()).value_or(0), now() - answersLast);
     return answer;
 }
 
@@ -123,7 +130,7 @@ std::string GameServer::command(const HttpMessage &request) {
     rows.tell(answer);
     std::string text = encode(answer);
     if (rows.hasSaved() && !id.empty())
-        _database.run("INSERT INTO answers VALUES (?, ?, ?)", player, id, text);
+        _database.run("INSERT INTO answers VALUES (?, ?, ?, ?)", player, id, text, now());
     return text;
 }
 

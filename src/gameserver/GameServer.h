@@ -19,8 +19,8 @@ class Command;
 class Rows;
 
 // The game server for local play: signs players in, hands out the game tables and does what the game's commands ask.
-// A game can hold one inside its own process (`serve`); the program "gameserver" holds one for several players. For one
-// thread only.
+// A game can hold one inside its own process (`serve`); the program "pellwick-server" holds one for several players.
+// For one thread only.
 class GameServer {
 public:
     struct Setup {
@@ -35,8 +35,9 @@ public:
     explicit GameServer(const Setup &setup);
     ~GameServer();
 
-    // From now on requests and web sockets to that host need no network.
-    static void serve(std::string_view host, const Setup &setup);
+    // From now on requests and web sockets to that host need no network. The chat is there too, and the accounts of the
+    // device's own services are trusted.
+    static void serve(std::string_view host, Setup setup);
 
     // What was answered is kept, whatever happens to the process.
     engine::HttpAnswer answer(const engine::HttpMessage &request);

@@ -44,9 +44,8 @@ void logSession(Command &command) {
 }
 
 void printError(Command &command) {
-    engine::log::plain("player " + std::to_string(command.player) + " reports " +
-                         std::string(command.text("command")) + " (" + std::string(command.text("value")) + ") " +
-                         std::string(command.text("details")));
+    engine::log::plain("player " + std::to_string(command.player) + " reports " + std::string(command.text("command")) +
+                       " (" + std::string(command.text("value")) + ") " + std::string(command.text("details")));
 }
 
 void clearCache(Command &command) {
