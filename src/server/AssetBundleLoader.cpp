@@ -8,6 +8,7 @@
 #include "data/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/device/Folder.h"
+#include "engine/value/Convert.h"
 #include "server/AssetBundleScript.h"
 
 #include <algorithm>
@@ -163,7 +164,7 @@ void AssetBundleLoader::LoadAssetBundle(const Row &t, Callback callback) {
     if (!isNew)
         return;
     bundles->onStarted.raise(name);
-    AssetBundleScript::Load(name, t->getInt("version"), t->getString("hash"),
+    AssetBundleScript::Load(name, t->getInt("version"), convert::toText((*t)["hash"]),
                             [name](std::shared_ptr<AssetBundle> bundle) { finish(name, std::move(bundle)); });
 }
 
