@@ -31,6 +31,6 @@ void reportWin(benchmark::State &state) {
             engine::Loop::frame(0.02);
     }
 }
-FIGURE(reportWin, 0.5);
+FIGURE(reportWin, 0.1);
 
 } // namespace

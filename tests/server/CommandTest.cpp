@@ -447,6 +447,21 @@ TEST_F(CommandTest, GetMeTellsOthersBeforeItsSender) {
     EXPECT_EQ(takeNotes(), "others me=0 ");
 }
 
+TEST_F(CommandTest, APlayerCardBringsItsPicture) {
+    Config::setBatchServerRequests(false);
+    Network::serve("pictures.example", [this](const HttpMessage &) {
+        notes += "picture ";
+        return HttpAnswer{404, ""};
+    });
+    row("12")->set("image", "https://pictures.example/12");
+    for (const char *text : {R"({"code": 1, "userid": 12})", R"({"code": 1, "userid": 12})", R"({"code": 0})"})
+        answer(text);
+    for (const bool preloadImage : {false, true, true})
+        ServerBase::GetPlayerCard("12", 0, note("card"), preloadImage);
+    play(1);
+    EXPECT_EQ(takeNotes(), "card=1 card=1 card=0 picture ");
+}
+
 TEST_F(CommandTest, CloudSaveIsOff) {
     int calls = 0;
     ServerBase::CloudSave([&](const ServerRequest::Ref &request) { calls += !request; });
