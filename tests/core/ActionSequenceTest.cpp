@@ -48,11 +48,9 @@ protected:
         }
         if (!order.empty())
             order.pop_back();
-        const auto object = Template::parse("<object name=\"scene\"><Bell/><object name=\"last\"/><ActionSequence "
-                                            "_playOnStart=\"true\" sequence=\"" +
-                                                order + "\"/>" + objects + "</object>",
-                                            "scene.xml")
-                                ->make();
+        const auto object = build("<object name=\"scene\"><Bell/><object name=\"last\"/><ActionSequence "
+                                  "_playOnStart=\"true\" sequence=\"" +
+                                  order + "\"/>" + objects + "</object>");
         frame();
         return object;
     }

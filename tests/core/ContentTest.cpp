@@ -58,8 +58,8 @@ TEST_F(ContentTest, ChoosesTheVariantThatFitsTheScreen) {
             "2": {"name": "global_resolution_list", "value": "[\"_1x\"]"}, "382": {"name": "x", "value": ")" +
                               definitions + "\"}}");
     };
-    settings(R"([{\"resolutionTags\":[\"_1x\",\"_2x\",\"_4x\"],\"range\":[-2,0]},
-                 {\"resolutionTags\":[\"_9x\",\"_4x\"],\"range\":[150,-1]}])");
+    settings(R"([{\"resolutionTags\":[\"_1x\",\"_2x\",\"_4x\"],\"range\":[-2,0]},)"
+             R"({\"resolutionTags\":[\"_9x\",\"_4x\"],\"range\":[150,-1]}])");
     const auto widthAt = [this](float size) {
         shown->object().transform().setSize({size + 30, size});
         Helpers::SetContent(shown, R"(["art","hat_1x"])", false, done);

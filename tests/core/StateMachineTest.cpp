@@ -62,15 +62,13 @@ protected:
         });
     }
     static Ref<Door> make() {
-        return Template::parse(R"(
+        return build(R"(
             <object name="door">
                 <Door _stateObjects="#StateOpen, #StateShut, #StateStuck"/>
                 <object name="StateOpen"/>
                 <object name="StateShut"/>
                 <object name="StateStuck"/>
-            </object>)",
-                               "door.xml")
-            ->make()
+            </object>)")
             ->component<Door>();
     }
     std::string shown() const {
@@ -162,6 +160,7 @@ TEST_F(MonoStateMachineTest, MissingStateObjectsAreReported) {
     complaints.clear();
     parsed->make(porch);
     EXPECT_EQ(complaints, std::vector<std::string>{"porch.gate(Clone) HAS A MISSING STATE!"});
+    delete parsed.get();
 }
 
 TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
@@ -182,6 +181,7 @@ TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
     EXPECT_EQ(done, 2);
     play(0.2);
     EXPECT_EQ(done, 3);
+    delete creak.get();
 }
 
 namespace {

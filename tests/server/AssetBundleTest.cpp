@@ -26,7 +26,7 @@ std::string packed(const std::vector<std::pair<std::string, std::string>> &files
 
 const char *const always = R"("[]")";
 const char *const sixCoins =
-    R"("[{\"object\":\"user\",\"rowSet\":\"currencies\",\"row\":2,\"cell\":\"amount\",\"target\":6}]")";
+    R"("[{\"type\":\"cell\",\"rowSet\":\"currencies\",\"rowKey\":2,\"column\":\"amount\",\"operator\":\">=\",\"target\":6}]")";
 
 class AssetBundleTest : public AssetTest {
 protected:
