@@ -19,6 +19,8 @@ std::string PublishingSession::supportInfo() const {
         ValueMap entry = platform.map();
         entry.remove("foreignAuth");
         entry.remove("auth");
+        if (name == "DeviceID") // its name is all that a device shows to sign in
+            entry.remove("foreignId");
     }
     return digest::base64Encode(json::encode(told));
 }

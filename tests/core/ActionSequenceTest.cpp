@@ -48,13 +48,9 @@ protected:
         }
         if (!order.empty())
             order.pop_back();
-        const std::unique_ptr<Template> authored(
-            Template::parse("<object name=\"scene\"><Bell/><object name=\"last\"/><ActionSequence "
-                            "_playOnStart=\"true\" sequence=\"" +
-                                order + "\"/>" + objects + "</object>",
-                            "scene.xml")
-                .get());
-        const auto object = authored->make();
+        const auto object = build("<object name=\"scene\"><Bell/><object name=\"last\"/><ActionSequence "
+                                  "_playOnStart=\"true\" sequence=\"" +
+                                  order + "\"/>" + objects + "</object>");
         frame();
         return object;
     }

@@ -1,6 +1,5 @@
 // Contexts and scene loads, as screens use them.
 #include "core/Game.h"
-#include "engine/object/Template.h"
 #include "tests/support/GameTest.h"
 
 using namespace engine;
@@ -9,9 +8,8 @@ class GameContextTest : public GameTest {
 protected:
     void SetUp() override {
         Scene::setContent([] {
-            static constexpr const char *xml = R"(<object name="Game"><Canvas/>
-                <Game _contexts="contexts/contextWelcome, ui/button, ui/toggle"/></object>)";
-            Template::parse(xml, "scene")->make();
+            build(R"(<object name="Game"><Canvas/>
+                <Game _contexts="contexts/contextWelcome, ui/button, ui/toggle"/></object>)");
         });
         Scene::load();
         ASSERT_TRUE(player.until("contextWelcome"));

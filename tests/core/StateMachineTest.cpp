@@ -62,16 +62,14 @@ protected:
         });
     }
     static Ref<Door> make() {
-        const std::unique_ptr<Template> authored(Template::parse(R"(
+        return build(R"(
             <object name="door">
                 <Door _stateObjects="#StateOpen, #StateShut, #StateStuck"/>
                 <object name="StateOpen"/>
                 <object name="StateShut"/>
                 <object name="StateStuck"/>
-            </object>)",
-                                                                 "door.xml")
-                                                     .get());
-        return authored->make()->component<Door>();
+            </object>)")
+            ->component<Door>();
     }
     std::string shown() const {
         std::string names;
@@ -157,13 +155,12 @@ TEST_F(MonoStateMachineTest, FollowsAnotherMachine) {
 
 TEST_F(MonoStateMachineTest, MissingStateObjectsAreReported) {
     const auto porch = SceneObject::make("porch");
-    const std::unique_ptr<Template> authored(
-        Template::parse(R"(<object name="gate"><Door><_stateObjects><item/></_stateObjects></Door></object>)",
-                        "gate.xml")
-            .get());
+    const auto parsed = Template::parse(
+        R"(<object name="gate"><Door><_stateObjects><item/></_stateObjects></Door></object>)", "gate.xml");
     complaints.clear();
-    authored->make(porch);
+    parsed->make(porch);
     EXPECT_EQ(complaints, std::vector<std::string>{"porch.gate(Clone) HAS A MISSING STATE!"});
+    delete parsed.get();
 }
 
 TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
@@ -184,7 +181,7 @@ TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
     EXPECT_EQ(done, 2);
     play(0.2);
     EXPECT_EQ(done, 3);
-    creak->destroy();
+    delete creak.get();
 }
 
 namespace {

@@ -155,11 +155,12 @@ TEST_F(SignInTest, RemembersGamesServicesAndApple) {
 
 TEST(PublishingSessionTest, TellsTheStaffNothingThatSignsIn) {
     const ValueMap answer = json::decode(R"({"userId": 7, "auth": "secret", "platforms":
-        {"Apple": {"state": "connected", "foreignId": "rosie", "foreignAuth": "secret", "auth": "secret"}}})")
+        {"Apple": {"state": "connected", "foreignId": "rosie", "foreignAuth": "secret", "auth": "secret"},
+         "DeviceID": {"foreignId": "secret"}}})")
                                 .map();
     const PublishingSession session(answer);
     EXPECT_EQ(digest::base64Decode(session.supportInfo()),
-              R"({"userId":7,"platforms":{"Apple":{"state":"connected","foreignId":"rosie"}}})");
+              R"({"userId":7,"platforms":{"Apple":{"state":"connected","foreignId":"rosie"},"DeviceID":{}}})");
     EXPECT_EQ(session.auth, "secret"); // the session itself keeps it
     EXPECT_EQ(session.platforms["Apple"]["auth"].text(), "secret");
 }

@@ -25,8 +25,8 @@ std::string packed(const std::vector<std::pair<std::string, std::string>> &files
 }
 
 const char *const always = R"("[]")";
-const char *const sixCoins = R"("[{\"type\":\"cell\",\"rowSet\":\"currencies\",\"rowKey\":\"2\",\"column\":\"amount\",)"
-                             R"(\"operator\":\">=\",\"target\":6}]")";
+const char *const sixCoins =
+    R"("[{\"type\":\"cell\",\"rowSet\":\"currencies\",\"rowKey\":2,\"column\":\"amount\",\"operator\":\">=\",\"target\":6}]")";
 
 class AssetBundleTest : public AssetTest {
 protected:

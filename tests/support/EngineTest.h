@@ -5,6 +5,7 @@
 #include "engine/base/Time.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Template.h"
 
 #include <gtest/gtest.h>
 
@@ -21,6 +22,14 @@ protected:
     ~EngineTest() override {
         engine::Scene::clear();
         engine::StaticState::resetAll();
+    }
+
+    // An object in the scene, made from a template's text.
+    static engine::Ref<engine::SceneObject> build(const std::string &xml) {
+        const auto authored = engine::Template::parse(xml, "test.xml");
+        const auto made = authored->make();
+        delete authored.get();
+        return made;
     }
 
     void frame(double seconds = 0.02) {
