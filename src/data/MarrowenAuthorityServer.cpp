@@ -21,8 +21,12 @@ std::shared_ptr<User> MarrowenAuthorityServer::me() {
 void MarrowenAuthorityServer::authenticate(const ValueMap &credentials, Answer callback) {
     const auto afterAuth = [this, callback = std::move(callback)](const ServerRequest::Ref &request) {
         const ValueMap answer = request->parsed().map();
-        _userId = convert::toText(answer["userId"]);
-        auth = convert::toText(answer["auth"]);
+        const std::string userId = convert::toText(answer["userId"]), key = convert::toText(answer["auth"]);
+        // A refusal signs nobody out.
+        if (!userId.empty() && !key.empty()) {
+            _userId = userId;
+            auth = key;
+        }
         callback(answer);
     };
     ServerRequest::Options options;

@@ -17,5 +17,5 @@ public:
     void setRounding(Rounding) override { refuse("setRounding"); }
 
 private:
-    Node cost() const; // none for an unknown group
+    double ofCost(const std::function<double(MarrowenML &)> &question) const; // 0 for an unknown group
 };

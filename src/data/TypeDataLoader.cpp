@@ -59,19 +59,21 @@ std::string summarise(const ValueMap &hashes) {
     return json::encode(ValueList{hashes, server().rowSetDefs(), device().rowSetDefs()});
 }
 
-Value readFile() {
-    const Folder &folder = Folder::persistent();
-    if (!folder.exists(file)) {
-        const std::string seed = Folder::resources().read(file).value_or("{}");
-        folder.write(file, seed);
-        return json::decode(seed);
-    }
-    const MappedFile kept(folder.path(file));
+Value decode(std::string_view text) {
     std::string error;
-    const Value content = json::decode(kept.content(), &error);
+    const Value content = json::decode(text, &error);
     if (!error.empty())
         log::error("The kept game tables can't be read: " + error);
     return content;
+}
+
+Value readFile() {
+    const Folder &folder = Folder::persistent();
+    if (folder.exists(file))
+        return decode(MappedFile(folder.path(file)).content());
+    const std::string seed = Folder::resources().read(file).value_or("{}");
+    folder.write(file, seed);
+    return decode(seed);
 }
 
 void define(MarrowenAuthority &authority, const Value &definitions) {

@@ -1,6 +1,7 @@
 #include "data/ValueLookup.h"
 
 #include "core/Functions.h"
+#include "data/Expressions.h"
 #include "data/LocalizationLoader.h"
 #include "data/MarrowenMLNode.h"
 #include "data/TypeSelect.h"
@@ -52,13 +53,11 @@ Value replaceTexts(const Value &, const ValueMap &cell) {
 
 Value fromNamingService(const Value &given, const ValueMap &cell) {
     const std::string table = text(cell, "table", "naming_service");
-    const bool isUsual = table == "naming_service";
     const std::string name = text(cell, cell.has("lookup") ? "lookup" : "name");
+    if (table == "naming_service")
+        return ValueLookup::Lookup(Helpers::NamingService(name, table));
     const auto rows = TypeSelect::Select(table);
-    const auto row =
-        rows ? rows->where(isUsual ? "name" : text(cell, "lookup_column", "name"), "=", name)->first() : nullptr;
-    if (isUsual)
-        return row ? ValueLookup::Lookup(row->getRaw("value")) : Value();
+    const auto row = rows ? rows->where(text(cell, "lookup_column", "name"), "=", name)->first() : nullptr;
     return row ? (*row)[text(cell, "column", "value")] : given;
 }
 

@@ -12,12 +12,15 @@ void check(int result, sqlite3 *file) {
         throw std::runtime_error(std::string("the players' file: ") + sqlite3_errmsg(file));
 }
 
+constexpr int longLog = 1000; // pages
+
 // The end of the process loses nothing: the log of changes is with the system by then. That the disk has it too is
 // awaited only when the log is folded into the file.
 constexpr const char *setUp = R"(
     PRAGMA journal_mode = WAL;
     PRAGMA synchronous = NORMAL;
     PRAGMA busy_timeout = 2000;
+    PRAGMA cache_size = -65536;
 )";
 
 } // namespace
@@ -43,20 +46,42 @@ std::string_view Database::Result::text(int column) const {
 }
 
 Database::Database(const std::string &path) {
-    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &_file);
     try {
-        check(result, _file);
-        check(sqlite3_exec(_file, setUp, nullptr, nullptr, nullptr), _file);
+        open(path, _file);
+        open(path, _folding);
+        sqlite3_wal_hook(_file, &wrote, this);
     } catch (...) {
-        sqlite3_close(_file);
+        close();
         throw;
     }
 }
 
 Database::~Database() {
+    _worker.settle();
+    close();
+}
+
+void Database::open(const std::string &path, sqlite3 *&file) {
+    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &file);
+    check(result, file);
+    check(sqlite3_exec(file, setUp, nullptr, nullptr, nullptr), file);
+}
+
+void Database::close() {
     for (const auto &[text, statement] : _statements)
         sqlite3_finalize(statement);
+    sqlite3_close(_folding);
     sqlite3_close(_file);
+}
+
+int Database::wrote(void *self, sqlite3 *, const char *, int pages) {
+    auto &database = *static_cast<Database *>(self);
+    if (pages >= longLog && !database._isFolding.exchange(true))
+        database._worker.run([&database] {
+            sqlite3_wal_checkpoint_v2(database._folding, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+            database._isFolding = false;
+        });
+    return SQLITE_OK;
 }
 
 std::int64_t Database::newestId() const {
@@ -80,8 +105,9 @@ void Database::bind(sqlite3_stmt *statement, int position, std::string_view text
     check(sqlite3_bind_text(statement, position, characters, int(text.size()), SQLITE_TRANSIENT), _file);
 }
 
-void Database::rollBack() {
-    sqlite3_exec(_file, "ROLLBACK", nullptr, nullptr, nullptr);
+// On the way out of a failure, and some failures have undone everything already.
+void Database::undo(const char *statements) {
+    sqlite3_exec(_file, statements, nullptr, nullptr, nullptr);
 }
 
 } // namespace gameserver

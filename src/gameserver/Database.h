@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/device/Worker.h"
+
+#include <atomic>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -48,26 +51,44 @@ public:
 
     // Everything that the function does is kept, or nothing when it throws.
     template <class Function> void transaction(Function &&function) {
-        run("BEGIN IMMEDIATE");
-        try {
-            function();
-            run("COMMIT");
-        } catch (...) {
-            rollBack();
-            throw;
-        }
+        enclose("BEGIN IMMEDIATE", "COMMIT", "ROLLBACK", function);
+    }
+    // The same for a part of a transaction.
+    template <class Function> void step(Function &&function) {
+        enclose("SAVEPOINT step", "RELEASE step", "ROLLBACK TO step; RELEASE step", function);
     }
 
     std::int64_t newestId() const;
 
 private:
+    void open(const std::string &path, sqlite3 *&file);
+    void close();
+
     sqlite3_stmt *compile(const char *statement);
     void bind(sqlite3_stmt *statement, int position, std::int64_t number);
     void bind(sqlite3_stmt *statement, int position, std::string_view text);
-    void rollBack();
+    void undo(const char *statements);
+    template <class Function> void enclose(const char *begin, const char *keep, const char *drop, Function &&function) {
+        run(begin);
+        try {
+            function();
+            run(keep);
+        } catch (...) {
+            undo(drop);
+            throw;
+        }
+    }
+
+    // SQLite tells after every transaction how long its log of changes has become.
+    static int wrote(void *self, sqlite3 *, const char *, int pages);
 
     sqlite3 *_file = nullptr;
     std::unordered_map<const char *, sqlite3_stmt *> _statements;
+
+    // Folds the log of changes into the file, which waits for the disk, on a thread and a connection of its own.
+    sqlite3 *_folding = nullptr;
+    std::atomic<bool> _isFolding = false;
+    engine::Worker _worker;
 };
 
 } // namespace gameserver

@@ -22,32 +22,41 @@ using engine::ValueMap;
 
 namespace {
 
+constexpr std::int64_t answersLast = 24 * 60 * 60; // seconds in which a request may come again
+
 // Refusals travel as good answers: any other status makes the client send the request again.
 ValueMap refusal(std::string_view reason, int code = 0) {
     return {{"code", code}, {"refused", reason}};
 }
 
+std::int64_t now() {
+    return std::int64_t(engine::Time::utc());
+}
+
 std::string encode(ValueMap answer) {
-    answer.set("time", std::int64_t(engine::Time::utc()));
+    answer.set("time", now());
     return engine::json::encode(answer);
 }
 
 } // namespace
 
 GameServer::GameServer(const Setup &setup)
-    : _tables(engine::Folder(setup.assets), setup.chat),
+    : _assets(setup.assets),
+      _tables(_assets, setup.chat),
       _database(setup.players),
       _accounts(_database, _tables, setup.trustsServices),
       _chat(_database, _tables),
       _signature(setup.signature) {
     Rows::createTables(_database);
-    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, "
-                  "PRIMARY KEY (player, request))");
+    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, time INTEGER, "
+                  "PRIMARY KEY (player, request)) WITHOUT ROWID");
 }
 
 GameServer::~GameServer() = default;
 
-void GameServer::serve(std::string_view host, const Setup &setup) {
+void GameServer::serve(std::string_view host, Setup setup) {
+    setup.chat = "wss://" + std::string(host);
+    setup.trustsServices = true;
     const auto server = std::make_shared<GameServer>(setup);
     engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
     engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
@@ -58,23 +67,46 @@ void GameServer::serve(std::string_view host, const Setup &setup) {
 }
 
 HttpAnswer GameServer::answer(const HttpMessage &request) {
-    if (request.path == "/authPE.php")
-        return {.content = encode(signIn(request))};
-    if (request.path == "/index.php")
-        return {.content = command(request)};
-    return {.status = 404, .content = {}};
+    return answer(std::span(&request, 1))[0];
+}
+
+std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {
+    std::vector<HttpAnswer> answers(requests.size());
+    const bool isWritten = engine::guarded([&] {
+        _database.transaction([&] {
+            for (std::size_t i = 0; i < requests.size(); ++i)
+                if (requests[i].path != "/authPE.php" && requests[i].path != "/index.php")
+                    answers[i] = file(requests[i].path);
+                else if (!engine::guarded([&] { _database.step([&] { answers[i].content = serve(requests[i]); }); }))
+                    answers[i].status = 500;
+        });
+    });
+    // The clients come again.
+    if (!isWritten)
+        answers.assign(requests.size(), {.status = 500, .content = {}});
+    return answers;
+}
+
+// Pictures and the like, for everybody.
+HttpAnswer GameServer::file(std::string_view path) const {
+    constexpr std::string_view place = "/clients/";
+    const engine::Folder folder(_assets.path(place));
+    const auto content = path.starts_with(place) ? folder.read(path.substr(place.size())) : std::nullopt;
+    return {.status = content ? 200 : 404, .content = content.value_or("")};
+}
+
+std::string GameServer::serve(const HttpMessage &request) {
+    return request.path == "/authPE.php" ? encode(signIn(request)) : command(request);
 }
 
 ValueMap GameServer::signIn(const HttpMessage &request) {
     const Value credentials = engine::json::decode(engine::digest::base64Decode(request.field("payload")).value_or(""));
-    ValueMap answer;
-    _database.transaction([&] { answer = _accounts.signIn(credentials.map()); });
+    ValueMap answer = _accounts.signIn(credentials.map());
     if (answer.empty())
         return refusal("no account");
     answer.set("code", 1);
-    // The client's process is a new one: it won't ask again for what an earlier one did.
-    const std::int64_t player = engine::convert::parseInteger(answer["userId"].text()).value_or(0);
-    _database.run("DELETE FROM answers WHERE player = ?", player);
+    _database.run("DELETE FROM answers WHERE player = ? AND time < ?",
+                  engine::convert::parseInteger(answer["userId"].text()).value_or(0), now() - answersLast);
     return answer;
 }
 
@@ -92,16 +124,13 @@ std::string GameServer::command(const HttpMessage &request) {
         !id.empty() && known.next())
         return std::string(known.text(0));
 
-    std::string text;
-    _database.transaction([&] {
-        Rows rows(_database, _tables.objects());
-        Command command(request.fields, _tables, rows, player);
-        ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
-        rows.tell(answer);
-        text = encode(answer);
-        if (rows.hasSaved() && !id.empty())
-            _database.run("INSERT INTO answers VALUES (?, ?, ?)", player, id, text);
-    });
+    Rows rows(_database, _tables.objects());
+    Command command(request.fields, _tables, rows, player);
+    ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
+    rows.tell(answer);
+    std::string text = encode(answer);
+    if (rows.hasSaved() && !id.empty())
+        _database.run("INSERT INTO answers VALUES (?, ?, ?, ?)", player, id, text, now());
     return text;
 }
 

@@ -42,6 +42,8 @@ Row &Row::set(std::string_view column, const Value &value) {
 void Rows::createTables(Database &database) {
     database.run("CREATE TABLE IF NOT EXISTS rows (object TEXT, id INTEGER, row_set TEXT, key TEXT, columns TEXT, "
                  "PRIMARY KEY (object, id, row_set, key)) WITHOUT ROWID");
+    database.run("CREATE INDEX IF NOT EXISTS scores ON rows (json_extract(columns, '$.score')) "
+                 "WHERE row_set = 'standing'");
 }
 
 Row &Rows::at(RowPlace place) {
@@ -105,18 +107,20 @@ std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::stri
     return rows;
 }
 
-std::int64_t Rows::countAbove(std::string_view rowSet, const std::string &column, std::int64_t value) const {
-    auto found = _database.select("SELECT count(*) FROM rows WHERE object = 'server' AND row_set = ? AND "
-                                  "json_extract(columns, ?) > ?",
-                                  rowSet, "$." + column, value);
+std::int64_t Rows::countAbove(std::int64_t score) const {
+    auto found = _database.select("SELECT count(*) FROM rows WHERE row_set = 'standing' AND "
+                                  "json_extract(columns, '$.score') > ?",
+                                  score);
     return found.next() ? found.integer(0) : 0;
 }
 
-void Rows::refresh(std::string_view object, std::int64_t id, std::string_view rowSet) {
-    for (Row *row : all(object, id, rowSet))
+void Rows::refresh(std::string_view object, std::int64_t id) {
+    for (Row *row : all(object, id))
         row->_isNews = true;
-    if (rowSet != "currencies")
-        _refreshed.add(ValueList{object, std::to_string(id), rowSet});
+    // In "currencies" the client keeps a row of its own for the running game.
+    for (const auto [rowSet, keys] : _definitions[object].map())
+        if (rowSet != "currencies")
+            _refreshed.add(ValueList{object, std::to_string(id), rowSet});
 }
 
 void Rows::save() {

@@ -60,12 +60,11 @@ public:
     // All rows that an object has, or those of one row set.
     std::vector<Row *> all(std::string_view object, std::int64_t id, std::string_view rowSet = {});
 
-    // How many players have more than that in a row that only the server knows.
-    std::int64_t countAbove(std::string_view rowSet, const std::string &column, std::int64_t value) const;
+    // How many players have a higher score in their row "standing", which only the server knows.
+    std::int64_t countAbove(std::int64_t score) const;
 
-    // The client gets all rows of the set, and drops the others that it has. Never for "currencies", where the client
-    // keeps a row of its own for the running game.
-    void refresh(std::string_view object, std::int64_t id, std::string_view rowSet);
+    // The client gets all rows of that player or club, and drops the others that it has.
+    void refresh(std::string_view object, std::int64_t id);
     // Any other instruction to the client's data.
     void instruct(const engine::ValueMap &instruction) { _instructions.add(instruction); }
 

@@ -32,7 +32,7 @@ ValueMap standing::describe(const Command &command, std::int64_t score) {
             (in.empty() ? in : behind).add(tier);
         exit = enter;
     }
-    const std::int64_t rank = command.rows.countAbove("standing", "score", score) + 1;
+    const std::int64_t rank = command.rows.countAbove(score) + 1;
     return {{"tiers", ValueMap{{"in", in}, {"ahead", ahead}, {"behind", behind}}},
             {"status", ValueMap{{"rank", rank}, {"score", score}}}};
 }

@@ -1,7 +1,5 @@
 #include "server/GameCommands.h"
 
-#include "data/MarrowenML.h"
-#include "data/TypeSelect.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "game/CollectionItem.h"
@@ -90,7 +88,7 @@ Server::AdventPushNotif::AdventPushNotif(int notifId, int notifTime, Callback ca
 }
 
 Server::CardBackUnlock::CardBackUnlock(int cardBackType, Callback callback, bool checkAfford) {
-    const auto price = MarrowenML::Make(TypeSelect::Select("card_backs", cardBackType)->getString("cost"));
+    const auto price = PriceCheck::priceOf("card_backs", cardBackType);
     PriceCheck::run(price, checkAfford, [=] {
         syncRequest("CardBackUnlock", callback, {{"cardBackType", encode(cardBackType)}});
     });
@@ -98,7 +96,7 @@ Server::CardBackUnlock::CardBackUnlock(int cardBackType, Callback callback, bool
 
 ServerBase::ChanceDrop::ChanceDrop(int chanceDropType, Callback callback, bool checkAfford,
                                    ServerData additionalParameters) {
-    const auto price = MarrowenML::Make(TypeSelect::Select("chance_drop_groups", chanceDropType)->getJsonList("cost"));
+    const auto price = PriceCheck::priceOf("chance_drop_groups", chanceDropType);
     const ServerData data = extended(std::move(additionalParameters), {{"chanceDropGroup", encode(chanceDropType)}});
     PriceCheck::run(price, checkAfford, [=] { syncRequest("ChanceDrop", callback, data); });
 }

@@ -1,9 +1,7 @@
 #include "server/ShopCommands.h"
 
 #include "core/Config.h"
-#include "data/MarrowenML.h"
 #include "data/MarrowenRow.h"
-#include "data/TypeSelect.h"
 #include "engine/value/Enum.h"
 #include "server/CommandRegister.h"
 #include "server/PriceCheck.h"
@@ -25,7 +23,7 @@ static std::string distribution() {
 
 ServerBase::ShopBuy::ShopBuy(int id, Callback callback, bool checkAfford, std::function<void()> fail,
                              ServerData additionalParameters) {
-    const auto price = TypeSelect::Select("shop_items", id)->getMML("cost");
+    const auto price = PriceCheck::priceOf("shop_items", id);
     const ServerData data = extended(std::move(additionalParameters), {{"id", encode(id)}});
     PriceCheck::run(
         price, checkAfford, [=] { syncRequest("ShopBuy", callback, data); }, std::move(fail));

@@ -26,6 +26,7 @@
 #include "server/WebSocketWrapper.h"
 
 #include <map>
+#include <stdexcept>
 
 using namespace engine;
 
@@ -197,8 +198,15 @@ void received(const std::string &type, const ValueMap &frame) {
         Helpers::Log("Unknown Socket Message " + type + " " + Secrets::blank(json::encode(frame)));
 }
 
-std::string channelOf(const TypeRow &room, std::string_view channelNameOverride) {
-    return channelNameOverride.empty() ? room.getString("channel") : std::string(channelNameOverride);
+std::shared_ptr<TypeRow> kindOfRoom(int typeId) {
+    const auto kind = TypeSelect::Select("chat_rooms", typeId);
+    if (!kind)
+        throw std::invalid_argument("there are no chat rooms of kind " + std::to_string(typeId));
+    return kind;
+}
+
+std::string channelOf(int typeId, std::string_view channelNameOverride) {
+    return channelNameOverride.empty() ? kindOfRoom(typeId)->getString("channel") : std::string(channelNameOverride);
 }
 
 } // namespace
@@ -251,21 +259,20 @@ std::vector<Room> SocketManager::ChatRooms() {
 }
 
 void SocketManager::ChatRoomJoin(int typeId, std::string_view channelNameOverride) {
-    const auto room = TypeSelect::Select("chat_rooms", typeId);
+    const auto kind = kindOfRoom(typeId);
     send("chatJoin", {{"id", typeId},
-                      {"channel", channelOf(*room, channelNameOverride)},
-                      {"max_size", room->getInt("max_size")},
-                      {"lingual", room->getInt("lingual")},
-                      {"auto_close", room->getInt("auto_close")}});
+                      {"channel", channelOf(typeId, channelNameOverride)},
+                      {"max_size", kind->getInt("max_size")},
+                      {"lingual", kind->getInt("lingual")},
+                      {"auto_close", kind->getInt("auto_close")}});
 }
 
 void SocketManager::ChatRoomDepart(int typeId, std::string_view channelNameOverride) {
-    const auto room = TypeSelect::Select("chat_rooms", typeId);
-    send("chatDepart", {{"id", typeId}, {"channel", channelOf(*room, channelNameOverride)}});
+    send("chatDepart", {{"id", typeId}, {"channel", channelOf(typeId, channelNameOverride)}});
 }
 
 void SocketManager::InjectChatMessage(MessageType messageType, int chatRoomType, std::string_view body) {
-    const std::string channel = TypeSelect::Select("chat_rooms", chatRoomType)->getString("channel");
+    const std::string channel = kindOfRoom(chatRoomType)->getString("channel");
     for (auto room = connection->rooms.rbegin(); room != connection->rooms.rend(); ++room)
         if ((*room)->name().find(channel) != std::string::npos)
             return send("speak", {{"room", (*room)->name()}, {"send_type", enumName(messageType)}, {"body", body}});

@@ -48,11 +48,13 @@ protected:
         }
         if (!order.empty())
             order.pop_back();
-        const auto object = Template::parse("<object name=\"scene\"><Bell/><object name=\"last\"/><ActionSequence "
-                                            "_playOnStart=\"true\" sequence=\"" +
-                                                order + "\"/>" + objects + "</object>",
-                                            "scene.xml")
-                                ->make();
+        const std::unique_ptr<Template> authored(
+            Template::parse("<object name=\"scene\"><Bell/><object name=\"last\"/><ActionSequence "
+                            "_playOnStart=\"true\" sequence=\"" +
+                                order + "\"/>" + objects + "</object>",
+                            "scene.xml")
+                .get());
+        const auto object = authored->make();
         frame();
         return object;
     }

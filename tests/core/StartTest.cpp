@@ -2,6 +2,8 @@
 #include "core/BootStrap.h"
 #include "core/Config.h"
 #include "core/Game.h"
+#include "data/Marrowen.h"
+#include "data/MarrowenAuthority.h"
 #include "data/User.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
@@ -106,6 +108,16 @@ INSTANTIATE_TEST_SUITE_P(, TroubledStartTest,
                                          Trouble{"NoTables", "TypesGetCachable", "<html>"},
                                          Trouble{"NoRows", "GetMe", nullptr}),
                          [](const auto &trouble) { return trouble.param.name; });
+
+TEST_F(StartTest, ARefusedSignInSignsNobodyOut) {
+    enter();
+    server.answers[""] = R"({"code": 0})";
+    Marrowen::GetAuthority(Marrowen::AuthorityType::Server).authenticate([](const auto &) { FAIL(); });
+    EXPECT_TRUE(player.until("modalConnectionError"));
+    ServerBase::GetMe(nullptr);
+    player.step(1);
+    EXPECT_EQ(server.parameter("GetMe", "auth"), "key");
+}
 
 TEST_F(StartTest, IsPatientWithASlowServer) {
     server.delays = {{"TypesGetCachable", 3}, {"", 5}, {"GetMe", 4}};

@@ -62,16 +62,16 @@ protected:
         });
     }
     static Ref<Door> make() {
-        return Template::parse(R"(
+        const std::unique_ptr<Template> authored(Template::parse(R"(
             <object name="door">
                 <Door _stateObjects="#StateOpen, #StateShut, #StateStuck"/>
                 <object name="StateOpen"/>
                 <object name="StateShut"/>
                 <object name="StateStuck"/>
             </object>)",
-                               "door.xml")
-            ->make()
-            ->component<Door>();
+                                                                 "door.xml")
+                                                     .get());
+        return authored->make()->component<Door>();
     }
     std::string shown() const {
         std::string names;
@@ -157,10 +157,12 @@ TEST_F(MonoStateMachineTest, FollowsAnotherMachine) {
 
 TEST_F(MonoStateMachineTest, MissingStateObjectsAreReported) {
     const auto porch = SceneObject::make("porch");
-    const auto parsed = Template::parse(
-        R"(<object name="gate"><Door><_stateObjects><item/></_stateObjects></Door></object>)", "gate.xml");
+    const std::unique_ptr<Template> authored(
+        Template::parse(R"(<object name="gate"><Door><_stateObjects><item/></_stateObjects></Door></object>)",
+                        "gate.xml")
+            .get());
     complaints.clear();
-    parsed->make(porch);
+    authored->make(porch);
     EXPECT_EQ(complaints, std::vector<std::string>{"porch.gate(Clone) HAS A MISSING STATE!"});
 }
 
@@ -182,6 +184,7 @@ TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
     EXPECT_EQ(done, 2);
     play(0.2);
     EXPECT_EQ(done, 3);
+    creak->destroy();
 }
 
 namespace {

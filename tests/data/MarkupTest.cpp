@@ -243,7 +243,8 @@ TEST_F(MarkupTest, RowSetsAreCountedAndSummed) {
 
 TEST_F(MarkupTest, OtherKindsAnswerForThemselves) {
     TypeSelect::registerTable(std::make_shared<TypeTable>(
-        "chance_drop_groups", ValueMap{{"4", ValueMap{{"cost", "[" + coins(">=", 10) + "]"}}}}));
+        "chance_drop_groups", ValueMap{{"4", ValueMap{{"cost", "[" + coins(">=", 10) + "]"}}},
+                                       {"6", ValueMap{{"cost", R"([{"type": "chanceDrop", "group": 6}])"}}}}));
     hold("2", 5);
     struct Case {
         const char *token;
@@ -261,6 +262,7 @@ TEST_F(MarkupTest, OtherKindsAnswerForThemselves) {
         {R"({"type": "timeUnlock", "time": 50})", 0, true},
         {R"({"type": "chanceDrop", "group": "4"})", 5, false},
         {R"({"type": "chanceDrop", "group": 5})", 0, false},
+        {R"({"type": "chanceDrop", "group": 6})", 0, false}, // costs itself
         {R"({"type": "method", "method": "unknown", "operator": "<", "target": 1})", 0, false},
         {R"({"type": "abstract", "class": "Game"})", 0, false},
         {R"({"type": "cell", "rowSet": "nowhere", "operator": "<", "target": 1})", 0, true},

@@ -42,8 +42,9 @@ HttpMessage Client::make(const std::string &command, const Fields &fields) const
 }
 
 Value Client::ask(const std::string &command, const Fields &fields) {
+    static int requests = 0; // no two have the same id, whoever sends them
     _last = make(command, fields);
-    _last.headers.emplace_back("X-Request-Id", _device + std::to_string(++_requests));
+    _last.headers.emplace_back("X-Request-Id", std::to_string(++requests));
     return send(_last);
 }
 

@@ -42,7 +42,6 @@ private:
     std::string _id;
     std::string _key;
     engine::HttpMessage _last;
-    int _requests = 0;
     std::map<std::string, std::map<std::string, engine::ValueMap>> _rows; // the player's own, by row set
     std::map<std::string, engine::ValueMap> _tables;
 };

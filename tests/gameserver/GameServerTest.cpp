@@ -1,11 +1,16 @@
 // The server as a scripted client sees it: from the first start to the pay of a game, and whatever goes wrong between.
+#include "engine/net/HttpRequest.h"
+#include "engine/net/WebSocket.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "tests/gameserver/Client.h"
+#include "tests/support/EngineTest.h"
 
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <filesystem>
+#include <fstream>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -260,6 +265,62 @@ TEST_F(GameServerTest, FillsPocketsAndOpensPacks) {
     EXPECT_EQ(client.ask("PocketBuyAll")["code"].integer(), 1);
     EXPECT_EQ(client.number("power_ups", "7", "amount"), 1);
     EXPECT_EQ(client.number("currencies", "1", "amount"), 15);
+}
+
+TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {
+    const std::string assets = engine::Folder::persistent().path("assets");
+    std::filesystem::copy(setup().assets, assets, std::filesystem::copy_options::recursive);
+    std::ofstream(assets + "/tables/iaps.tsv") << "id\tpayout\n4\tgives 100 gems\n";
+    std::ofstream(assets + "/tables/shop_items.tsv") << "id\tactive\tpricing\tcost\tpayout\tmax_buys\tad_placement\n"
+                                                        "1\t1\tMML\tneeds 15 gems\tgives 2 wild\t1\t0\n"
+                                                        "2\t1\tAdView\t\tgives 3 undo\t-1\t12\n";
+    GameServer::Setup shop = setup();
+    shop.assets = assets;
+    GameServer server(shop);
+    Client client(server);
+    client.start();
+
+    EXPECT_EQ(client.ask("ShopBuy", {{"id", "1"}})["code"].integer(), 1);
+    EXPECT_EQ(client.number("power_ups", "1", "amount"), 7);
+    EXPECT_EQ(client.number("currencies", "1", "amount"), 5);
+    EXPECT_EQ(client.ask("ShopBuy", {{"id", "1"}})["refused"].text(), "not on sale");
+    EXPECT_EQ(client.ask("ShopBuy", {{"id", "2"}})["refused"].text(), "not for the game's money");
+    client.ask("VideoAdWatched", {{"shopItemId", "2"}, {"placementId", "12"}});
+    EXPECT_EQ(client.number("power_ups", "10", "amount"), 8);
+    EXPECT_EQ(client.number("ad_placements", "12", "used_today"), 1);
+    EXPECT_EQ(client.ask("VideoAdWatched", {{"shopItemId", "2"}, {"placementId", "10"}})["code"].integer(), 0);
+
+    const auto pay = [&](const std::string &log, const std::string &receipt) {
+        return client.ask("IAPProcess2", {{"payload", receipt}, {"logId", log}, {"typeId", "4"}, {"distro", "Dev"}});
+    };
+    const std::string log = std::to_string(client.ask("IAPInitiate", {{"typeId", "4"}})["logId"].integer());
+    EXPECT_EQ(pay(log, "first")["code"].integer(), 1);
+    EXPECT_EQ(pay(log, "first")["code"].integer(), 1);  // the store delivers it again
+    EXPECT_EQ(pay("0", "first")["code"].integer(), 1);  // also to the next run of the game
+    EXPECT_EQ(pay("0", "second")["code"].integer(), 1); // paid for in a run that ended too early
+    EXPECT_EQ(pay("77", "third")["refused"].text(), "no such purchase");
+    EXPECT_EQ(client.number("currencies", "1", "amount"), 205);
+    EXPECT_EQ(client.number("iaps", "4", "buys"), 2);
+}
+
+// The game finds the server in its own process, by the name of a host.
+TEST_F(EngineTest, ServesTheGamesOwnProcess) {
+    GameServer::serve("play.example", setup());
+    engine::HttpRequest request = engine::HttpRequest::get("https://play.example/clients/art/avatar.png").send();
+    engine::HttpRequest nothing = engine::HttpRequest::get("https://play.example/tables/settings.tsv").send();
+    std::vector<std::string> heard;
+    engine::WebSocket socket("wss://play.example");
+    socket.onMessage.listen(engine::nobody, [&](const std::string &text) { heard.push_back(text); });
+    bool isClosed = false;
+    socket.onClose.listen(engine::nobody, [&] { isClosed = true; });
+    socket.connect();
+    play(0.5);
+    EXPECT_EQ(request.answer().substr(1, 3), "PNG");
+    EXPECT_EQ(nothing.status(), 404);
+    socket.send(R"({"userId":"1001","key":"guess","c":"auth"})");
+    play(0.5);
+    EXPECT_TRUE(isClosed);
+    EXPECT_TRUE(heard.empty());
 }
 
 // What was answered must be there after the worst end of the process.

@@ -391,6 +391,7 @@ TEST_F(CommandTest, AuthoredActionsFindThemByName) {
         name.replace(name.find("::"), 2, ".");
         EXPECT_TRUE(!sample.onlyCallsBack || ClassInfo::find(name)) << name;
     }
+    Config::setBatchServerRequests(false);
     int calls = 0;
     const Value callback([&](const Value &request) {
         ++calls;
@@ -420,12 +421,45 @@ TEST_F(CommandTest, LeavesOutWhatDoesNotApply) {
                                   "ReferralAttribution?model=MODEL&name=NAME&type=KIND&os=SYSTEM "));
 }
 
+TEST_F(CommandTest, PricesAreCheckedOnlyWhenAsked) {
+    apply(R"({"ins": [{"0": "TypeSet", "table": "shop_items", "data": {"1": {"id": 1, "cost":
+        [{"type": "cell", "rowSet": "hats", "column": "amount", "rowKey": "2", "operator": ">=", "target": 10}]}}}]})");
+    Config::setBatchServerRequests(false);
+    int refusals = 0;
+    const auto buy = [&](bool checkAfford) {
+        ServerBase::ShopBuy(1, nullptr, checkAfford, [&] { ++refusals; });
+        play(0.2);
+        return posts.size();
+    };
+    EXPECT_EQ(buy(false), 1u) << "the server decides";
+    EXPECT_EQ(buy(true), 1u);
+    EXPECT_EQ(refusals, 1);
+    Game::Me()->getRowSet("hats")->getOrCreate({2})->set("amount", 10);
+    EXPECT_EQ(buy(true), 2u);
+    EXPECT_EQ(refusals, 1);
+}
+
 TEST_F(CommandTest, GetMeTellsOthersBeforeItsSender) {
     answer(R"({"code": 0})");
     ServerBase::OnAfterGetMe().listen(nobody, [this] { notes += "others "; });
     ServerBase::GetMe(note("me"));
     play(0.2);
     EXPECT_EQ(takeNotes(), "others me=0 ");
+}
+
+TEST_F(CommandTest, APlayerCardBringsItsPicture) {
+    Config::setBatchServerRequests(false);
+    Network::serve("pictures.example", [this](const HttpMessage &) {
+        notes += "picture ";
+        return HttpAnswer{404, ""};
+    });
+    row("12")->set("image", "https://pictures.example/12");
+    for (const char *text : {R"({"code": 1, "userid": 12})", R"({"code": 1, "userid": 12})", R"({"code": 0})"})
+        answer(text);
+    for (const bool preloadImage : {false, true, true})
+        ServerBase::GetPlayerCard("12", 0, note("card"), preloadImage);
+    play(1);
+    EXPECT_EQ(takeNotes(), "card=1 card=1 card=0 picture ");
 }
 
 TEST_F(CommandTest, CloudSaveIsOff) {

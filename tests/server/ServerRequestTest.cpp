@@ -118,6 +118,19 @@ TEST_F(ServerRequestTest, WaitsForANetwork) {
     EXPECT_EQ(takeNotes(), "Buy=1 ");
 }
 
+TEST_F(ServerRequestTest, DevelopersCanHaveABadConnection) {
+    row()->set("connection_speed", "Slow");
+    send("everybody");
+    play(0.2);
+    EXPECT_EQ(takeNotes(), "everybody=1 ");
+    row()->set("dev", 1);
+    send("developer");
+    play(1.9);
+    EXPECT_EQ(posts.size(), 1u);
+    play(0.4);
+    EXPECT_EQ(takeNotes(), "developer=1 ");
+}
+
 TEST_F(ServerRequestTest, TakesAnalyticsAlongAndLosesNoneWhenItFails) {
     fail();
     BigData::Log("Open", ValueMap{{"a", 1}});

@@ -1,6 +1,6 @@
 // Start-up, and what a player decides about the own account.
 #include "engine/base/Log.h"
-#include "engine/value/Convert.h"
+#include "engine/value/Unicode.h"
 #include "gameserver/Accounts.h"
 #include "gameserver/Command.h"
 #include "gameserver/Handlers.h"
@@ -30,25 +30,22 @@ void sendTables(Command &command) {
 }
 
 void sendPlayer(Command &command) {
-    command.user().set("last_request", command.now);
-    for (const auto [rowSet, keys] : command.tables.objects()["user"].map())
-        command.rows.refresh("user", command.player, rowSet);
+    command.rows.refresh("user", command.player);
     if (const std::int64_t club = command.user().number("alliance"))
-        for (const auto [rowSet, keys] : command.tables.objects()["alliance"].map())
-            command.rows.refresh("alliance", club, rowSet);
+        command.rows.refresh("alliance", club);
 }
 
 void logSession(Command &command) {
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
+    command.user().set("last_request", command.now);
     command.row("stats", "sessions").add("c", 1);
     command.row("stats", isPhone ? "mobile_sessions" : "desktop_sessions").add("c", 1);
 }
 
 void printError(Command &command) {
-    engine::log::warning("player " + std::to_string(command.player) + " reports " +
-                         std::string(command.text("command")) + " (" + std::string(command.text("value")) + ") " +
-                         std::string(command.text("details")));
+    engine::log::plain("player " + std::to_string(command.player) + " reports " + std::string(command.text("command")) +
+                       " (" + std::string(command.text("value")) + ") " + std::string(command.text("details")));
 }
 
 void clearCache(Command &command) {
@@ -67,7 +64,7 @@ void acceptTerms(Command &command) {
 void setName(Command &command) {
     Row &user = command.user();
     Command::require(command.number("method") >= user.number("name_method"), "the player has chosen a name");
-    user.set("name", command.text("name").substr(0, 100)).set("name_method", command.number("method"));
+    user.set("name", engine::unicode::cut(command.text("name"), 100)).set("name_method", command.number("method"));
 }
 
 void setImage(Command &command) {
