@@ -2,6 +2,8 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/value/Digest.h"
 #include "server/AssetBundleLoader.h"
+#include "server/AssetBundleSpriteLoader.h"
+#include "server/Invocations.h"
 #include "tests/server/AssetTest.h"
 
 using namespace engine;
@@ -145,6 +147,51 @@ TEST_F(AssetBundleTest, CleansOnlyItsOwnFolders) {
     EXPECT_FALSE(folder.exists("bundleCache/old"));
     EXPECT_TRUE(folder.exists("bundleCache/kept/1"));
     EXPECT_TRUE(folder.exists("precious/coins"));
+}
+
+TEST_F(AssetBundleTest, ASkinReplacesPictures) {
+    put("bundles/dusk/1/Editor/dusk/play/green.png", picture(30, 10));
+    table("asset_bundles", R"({"1": )" + line("dusk", "Bootstrap") + "}");
+    table("settings", R"({"1": {"name": "active_skin", "value": "dusk"}})");
+    AssetBundleLoader::LoadForBootstrap(nullptr);
+    const auto texture = Texture::decode(picture(1, 1));
+    const auto green = Sprite::make(texture, "green");
+    for (const char *const name : {"play", "quit"}) {
+        const auto shown = image();
+        shown->object().setName(name);
+        shown->setSprite(green);
+        shown->object().add<AssetBundleSpriteLoader>();
+        EXPECT_EQ(widthOf(shown), name == std::string("play") ? 30 : 1);
+    }
+    green->destroy();
+    texture->destroy();
+}
+
+TEST_F(AssetBundleTest, ShowsTheScreensThatAreDueHere) {
+    for (const char *const name : {"due", "early", "late", "seen", "poor", "owned", "elsewhere"})
+        put(std::string("templates/") + name + ".xml", std::string("<object name=\"") + name + "\"/>");
+    const auto row = [](const std::string &name, const std::string &more) {
+        return "{\"template\": \"" + name + "\", \"unique_name\": \"" + name + "\", " + more + "}";
+    };
+    const std::string here = R"("placement": "lobby", "max_invokes": 1, )",
+                      open = R"("start_time": 5, "end_time": 0, )", free = R"("req_ml": "[]", "anti_req_ml": "[]")";
+    table("asset_bundle_invocations",
+          R"({"1": )" + row("due", here + open + free) + R"(, "2": )" +
+              row("early", here + R"("start_time": 9000000000, "end_time": 0, )" + free) + R"(, "3": )" +
+              row("late", here + R"("start_time": 5, "end_time": 6, )" + free) + R"(, "4": )" +
+              row("seen", here + open + free) + R"(, "5": )" +
+              row("poor", here + open + R"("anti_req_ml": "[]", "req_ml": )" + sixCoins) + R"(, "6": )" +
+              row("owned", here + open + R"("req_ml": "[]", "anti_req_ml": "1")") + R"(, "7": )" +
+              row("elsewhere", R"("placement": "shop", "max_invokes": 1, )" + open + free) + "}");
+    user("7")->personal()->set("abi_seen", 1);
+    user("7")->personal()->set("abi_late_exp", 6);
+    Invocations("lobby", say("shown"));
+    EXPECT_EQ(takeNotes(), "shown ");
+    play(1);
+    EXPECT_EQ(commands(), "AssetBundleInvoked AssetBundleInvokerExpired");
+    EXPECT_TRUE(Scene::find("due"));
+    for (const char *const name : {"early", "late", "seen", "poor", "owned", "elsewhere"})
+        EXPECT_FALSE(Scene::find(name)) << name;
 }
 
 } // namespace
