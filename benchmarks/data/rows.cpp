@@ -24,6 +24,7 @@ std::shared_ptr<MarrowenRow> coins() {
 // Two million typed reads, half of them from the type row, in a second at most.
 void typedRowReads(benchmark::State &state) {
     const auto row = coins();
+    row->getInt("start"); // the table makes its rows when somebody first asks
     const std::uint64_t before = allocations();
     for (auto _ : state)
         for (int i = 0; i < reads / 2; ++i) {
