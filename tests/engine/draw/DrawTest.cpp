@@ -195,6 +195,20 @@ TEST_F(DrawTest, MasksNest) {
     EXPECT_EQ(look({{15, 85}, {85, 85}, {15, 15}, {85, 15}}), "rrrr");
 }
 
+TEST_F(DrawTest, TurnedRectanglesHaveSmoothEdges) {
+    const Ref<SceneObject> plate = box(canvas, white, {60, 60});
+    const auto between = [] {
+        const Pixels pixels = Renderer::readScreen();
+        int count = 0;
+        for (std::size_t i = 0; i < pixels.bytes.size(); i += 4)
+            count += pixels.bytes[i] > 20 && pixels.bytes[i] < 235;
+        return count;
+    };
+    EXPECT_EQ(between(), 0);
+    plate->transform().setAngle(20);
+    EXPECT_GT(between(), 100);
+}
+
 TEST_F(DrawTest, ManyTexturesLoseNothing) {
     for (int i = 0; i < 20; ++i) {
         const Ref<Image> image = box(canvas, white, {4, 4}, {-48 + i * 5, 0})->component<Image>();
