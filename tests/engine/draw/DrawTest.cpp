@@ -162,10 +162,10 @@ TEST_F(DrawTest, FillsShowAPart) {
         const char *look;
     };
     for (const Case &one :
-         {Case{ImageKind::filledHorizontal, 0.5f, "r.r."}, Case{ImageKind::filledVertical, 0.5f, "..rr"},
-          Case{ImageKind::filledRadial, 0.5f, ".r.r"}, Case{ImageKind::filledRadial, 0.7f, ".rrr"},
-          Case{ImageKind::filledHorizontal, 7, "rrrr"}, Case{ImageKind::filledVertical, -1, "...."},
-          Case{ImageKind::filledRadial, NAN, "...."}, Case{ImageKind::filledVertical, NAN, "...."}}) {
+         {Case{ImageKind::FilledHorizontal, 0.5f, "r.r."}, Case{ImageKind::FilledVertical, 0.5f, "..rr"},
+          Case{ImageKind::FilledRadial, 0.5f, ".r.r"}, Case{ImageKind::FilledRadial, 0.7f, ".rrr"},
+          Case{ImageKind::FilledHorizontal, 7, "rrrr"}, Case{ImageKind::FilledVertical, -1, "...."},
+          Case{ImageKind::FilledRadial, NAN, "...."}, Case{ImageKind::FilledVertical, NAN, "...."}}) {
         image->setKind(one.kind);
         image->setFillAmount(one.amount);
         EXPECT_EQ(look(corners), one.look) << enumName(one.kind) << " " << one.amount;
