@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/object/SceneObject.h"
-#include "engine/object/Template.h"
 
 #include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
 class User;
 
@@ -28,20 +29,24 @@ public:
     static void setDeviceMe(std::shared_ptr<User> me);
     static std::shared_ptr<User> PreferredMe(); // the device's player when there is one
 
+    // Work for later, whatever happens to the screen meanwhile. Other threads may call the first one too.
     static void WaitOneFrame(std::function<void()> callback);
     static void DelayedCallback(std::function<void()> callback, float delay);
 
     using Object = engine::Ref<engine::SceneObject>;
-    static engine::Event<Object, Object> &OnContextChange(); // old, new
+    static engine::Event<Object, Object> &OnContextChange(); // the old one, which is going, and the new
     static engine::Event<> &OnBeforeSceneReload();
     static engine::Event<> &onSessionExpired();
     static void setSessionExpired();
     engine::Event<Object, Object> onContextChange;
 
+    // Replaces the live context. None, and no context is live, when there is no such one.
     Object toContext(std::string_view contextName);
-    Object toContext(int contextIndex);
+    Object toContext(int contextIndex); // a negative one only clears
     void clearContext();
+    // Begins the scene anew with that context; the follow-up runs once it is there.
     void reloadScene(std::string_view toContext, std::function<void()> andThen = nullptr);
+    // Opens the first context of this scene.
     void ready();
 
     void created() override;
@@ -50,7 +55,11 @@ public:
     void applicationQuits() override;
 
 private:
-    std::vector<engine::Ref<engine::Template>> _contexts;
+    Object open(const std::string &path);
+
+    // The paths of the contexts' templates, each read when it is first opened. A context's name is the path's last
+    // part.
+    std::vector<std::string> _contexts;
     std::string _initialContext = "contextWelcome";
     Object _context;
 };

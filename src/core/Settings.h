@@ -2,7 +2,6 @@
 
 #include "engine/value/Value.h"
 
-#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
 #include <string>
@@ -26,7 +25,7 @@ engine::Value settingDictionary(std::string_view name); // a map or none
 std::shared_ptr<MarrowenMLNode> settingMML(std::string_view name);
 bool SettingExists(std::string_view name);
 
-// By row id; the row must exist.
+// By row id. A missing one is reported, except by `settingBool`, and reads as 0, the empty text or none.
 int settingInt(int id);
 float settingFloat(int id);
 std::string settingString(int id);
@@ -37,5 +36,9 @@ engine::Value settingJson(int id);
 glm::vec3 settingVector2(int id);
 glm::vec3 settingVector3(int id);
 std::shared_ptr<MarrowenMLNode> settingMML(int id, int level = 1);
+
+// "(1.5, 2)", with or without the brackets. What is missing is 0.
+glm::vec3 stringToVector2(std::string_view text);
+glm::vec3 stringToVector3(std::string_view text);
 
 } // namespace Helpers

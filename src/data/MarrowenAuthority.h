@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 
+class Alliance;
 class MarrowenWrite;
 class PublishingSession;
 class User;
@@ -36,11 +37,19 @@ public:
                       const engine::Value &promptFor = nullptr);
 
     Object get(const std::string &id, const std::string &type);
-    template <class T> std::shared_ptr<T> get(const std::string &id); // User or Alliance
+    // A User or an Alliance; none for any other class.
+    template <class T> std::shared_ptr<T> get(const std::string &id) {
+        if constexpr (std::is_same_v<T, User>)
+            return std::dynamic_pointer_cast<T>(get(id, "user"));
+        else if constexpr (std::is_same_v<T, Alliance>)
+            return std::dynamic_pointer_cast<T>(get(id, "alliance"));
+        else
+            return nullptr;
+    }
 
-    std::vector<std::string> getDef(const std::string &type) const;
-    std::vector<std::string> getKeys(const std::string &type, const std::string &rowSet) const;
-    engine::ValueMap rowSetDefs() const;
+    std::vector<std::string> getDef(const std::string &type) const; // the names of its row sets
+    std::vector<std::string> getKeys(const std::string &type, const std::string &rowSet) const; // the key columns
+    engine::ValueMap rowSetDefs() const; // all definitions, by object type
 
     void update(const engine::ValueMap &meta, engine::ValueMap data);
     void remove(const engine::ValueMap &meta);
@@ -55,10 +64,10 @@ protected:
     explicit MarrowenAuthority(bool isDevice);
 
 private:
-    struct Definition;
+    Object make(const std::string &id, const std::string &type);
 
     bool _isDevice;
-    std::map<std::string, Definition> _definitions;
+    std::map<std::string, engine::ValueMap> _definitions;          // by object type: row sets with their key columns
     std::map<std::string, std::map<std::string, Object>> _objects; // by type, then id
-    std::unique_ptr<MarrowenWrite> _write;
+    std::shared_ptr<MarrowenWrite> _write;
 };

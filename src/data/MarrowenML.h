@@ -12,43 +12,49 @@ class MarrowenMLNode;
 class MarrowenObject;
 
 // An expression over a player's rows: a price, a reward, a condition or a counter, as the game's tables write them.
-// Evaluating one never sends a command. Whoever switches its events on disposes it when done.
+// Evaluating one never sends a command. Whoever switches its events on keeps it, and disposes it when done.
 class MarrowenML : public std::enable_shared_from_this<MarrowenML> {
 public:
-    enum class Rounding { None, Near, Floor, Ceil };
+    enum class Rounding { None, Near, Floor, Ceil }; // Near takes halves to the even neighbour
     using ML = std::shared_ptr<MarrowenML>;
     using Node = std::shared_ptr<MarrowenMLNode>;
     using Who = std::shared_ptr<MarrowenObject>;
 
-    virtual ~MarrowenML();
+    virtual ~MarrowenML() = default;
 
     // From a table's cell: a whole number, a list of tokens or the text of one. Without a player it speaks of the
-    // preferred one.
+    // preferred one. A list that is no text any more always does, with level 1 and without variables.
     static Node Make(const engine::Value &cell, int funcLevel = 1, const Who &who = nullptr,
                      const engine::ValueList &vars = {});
-    static bool HasMarrowenMLContent(std::string_view text);
+    // Whether there is anything to show or to ask for.
+    static bool HasMarrowenMLContent(std::string_view marrowenML);
 
     virtual bool canAfford() = 0;
     virtual double progress() = 0;
     virtual double target() = 0;
-    virtual double relativeOffset() = 0;
+    virtual double relativeOffset() = 0; // where counting began, for those who show progress
     virtual void charge() = 0;
     virtual void pay() = 0;
 
+    // Takes another expression's tokens over. Equal kinds of things add up.
     virtual void merge(const ML &with) = 0;
     virtual bool isSimilarTo(const ML &token) = 0;
+    // Plain data, from which the same expression can be made.
     virtual engine::Value asArray() = 0;
-    virtual void multiplyBy(float factor) = 0;
+    virtual void multiplyBy(float factor) = 0; // replaces the factor before
     virtual void setRounding(Rounding rounding) = 0;
+    // Those that count: whose requirement is met.
     virtual std::vector<ML> tokens() { return {}; }
+    // Whether it counts in the expression that it stands in.
+    virtual bool isActive() { return true; }
 
     virtual Who who() = 0;
     virtual int funcLevel() = 0;
     virtual engine::ValueList vars() = 0;
-    virtual float eventFrequency() = 0;
+    virtual float eventFrequency() = 0; // seconds between reports
     virtual void setEventFrequency(float seconds) = 0;
 
-    // Reports progress from now on, at most once in that many seconds.
+    // Reports progress from now on, at most once in that many seconds. Counts once.
     void activateEvents(float eventFrequency);
     virtual void addEventListeners() {}
     virtual void removeEventListeners() {}
@@ -59,7 +65,8 @@ public:
     float progressPercent(); // 0 to 1
     double progressHuman();
     double targetHuman();
-    float progressPercentHuman();
+    float progressPercentHuman(); // may lie beyond 0 to 1
+    // Shows the hidden tokens, or gives them another mark.
     void setDisplayFlags(int set);
     // Whether granting the other would make this affordable.
     bool wouldBeResolvedBy(const ML &other);

@@ -37,8 +37,11 @@ public:
     virtual void create() {}
 
 private:
+    const std::shared_ptr<MarrowenRowSet> &add(std::string rowSet);
+
     std::string _id;
     std::string _type;
+    std::string _defaultRowSet; // "users" of "user"
     MarrowenAuthority &_authority;
     std::vector<std::shared_ptr<MarrowenRowSet>> _rowSets; // in the order of their definition
 };

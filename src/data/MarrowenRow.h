@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/value/Convert.h"
+#include "engine/value/Enum.h"
 #include "engine/value/ValueMap.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -30,6 +31,9 @@ public:
     double getDouble(std::string_view column) const;
     float getFloat(std::string_view column) const;
     std::string getString(std::string_view column) const;
+    template <engine::Enumeration E> E getEnum(std::string_view column) const {
+        return engine::parseEnum<E>(getString(column)).value_or(E{});
+    }
     std::shared_ptr<MarrowenMLNode> getMML(std::string_view column, int level = 1,
                                            const std::shared_ptr<MarrowenObject> &who = nullptr) const;
 
@@ -39,12 +43,14 @@ public:
     MarrowenAuthority &authority() const;
     // The row's own columns, live.
     const engine::ValueMap &nativeData() const { return _data; }
-    void setNativeData(engine::ValueMap data);
+    void setNativeData(engine::ValueMap data) { _data = std::move(data); }
 
     // Merges columns into a row of the device; rows of the server stay as they are.
     void update(const engine::ValueMap &data);
+    // Replaces all columns, on behalf of the row set.
     void receiveUpdateFromRowSet(engine::ValueMap data);
 
+    // Marked to be removed unless the server's answer names it.
     bool purgeTaget() const { return _purgeTarget; }
     void setPurgeTaget(bool target) { _purgeTarget = target; }
 
@@ -57,10 +63,19 @@ public:
 private:
     friend class MarrowenRowSet;
 
+    void raise(const engine::Event<std::shared_ptr<MarrowenRow>> &event);
     void scheduleFrameAfterChange();
+    template <class Write> void change(Write &&write);
+    const std::shared_ptr<TypeRow> &typeRow() const;
 
     engine::ValueMap _data;
     MarrowenRowSet &_rowSet;
+    std::string _key; // under which the row set keeps it
     bool _frameAfter = false;
     bool _purgeTarget = false;
+
+    // The type row that was found last: most reads fall back to it.
+    mutable std::shared_ptr<TypeRow> _type;
+    mutable std::optional<unsigned> _typeVersion;
+    mutable int _typeId = 0;
 };

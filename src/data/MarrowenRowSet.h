@@ -19,6 +19,7 @@ public:
     // "a|b" of the parts "a" and "b"; trailing empty parts vanish.
     static std::string toKey(const KeyParts &parts);
     Row get(const KeyParts &parts) const; // none when absent
+    Row find(const std::string &key) const;
     Row getOrCreate(const KeyParts &parts);
     Row create(engine::ValueMap initialData, const KeyParts &parts);
 
@@ -33,13 +34,15 @@ public:
     Row first() const { return _rows.empty() ? nullptr : _rows.front(); }
     const std::string &name() const { return _name; }
     MarrowenObject &marrowenObject() const { return _marrowenObject; }
+    engine::ValueMap nativeData() const; // the rows' live columns by key
     // A snapshot, so that a walk may create and delete rows.
     std::vector<Row> toList() const { return _rows; }
 
     // A new set of the same rows. An operator text that doesn't exist matches none.
     std::shared_ptr<MarrowenRowSet> where(std::string_view column, std::string_view operatorText,
                                           const engine::Value &value) const;
-    std::shared_ptr<MarrowenRowSet> where(std::string_view column, Operator operation, const engine::Value &value) const;
+    std::shared_ptr<MarrowenRowSet> where(std::string_view column, Operator operation,
+                                          const engine::Value &value) const;
     static bool test(const engine::Value &rowValue, Operator operation, const engine::Value &filterValue);
     static bool test(const engine::Value &rowValue, std::string_view operatorText, const engine::Value &filterValue);
     static std::optional<Operator> parseOperator(std::string_view text);
@@ -60,16 +63,32 @@ public:
     // Once in the frame after any number of changes.
     engine::Event<> OnFrameAfterChange;
 
+    // What this device owns lives in files, one for each row set. Row sets of the server do nothing here.
+    void deviceAuthorityBecomeDirty();
+    void deviceAuthorityWrite();
+    void deviceAuthorityRead();
+    // Below the folder of the player's files.
+    static std::string DeviceAuthorityInternalFileName(const std::string &objectType, const std::string &objectId,
+                                                       const std::string &rowSet);
+    std::string deviceAuthorityInternalFileName() const;
+
 private:
     friend class MarrowenRow;
     friend class MarrowenObject;
 
+    void put(const std::string &key, engine::ValueMap data);
+    void store(const std::string &key, const Row &row);
+    void drop(const Row &row);
+    // Rows from stored data, without events: more of them, or others in place of all.
+    void fill(const engine::ValueMap &rows);
+    void replace(const engine::ValueMap &rows);
+    void raise(const engine::Event<Row> &event, const Row &row);
     void scheduleFrameAfterChange();
-    void markForWriting();
 
     MarrowenObject &_marrowenObject;
     std::string _name;
     std::vector<Row> _rows;
     std::unordered_map<std::string, Row> _byKey;
     bool _frameAfter = false;
+    bool _deviceAuthorityDirty = false; // waits in the authority's writer
 };

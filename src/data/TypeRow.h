@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Name.h"
 #include "engine/draw/Sprite.h"
 #include "engine/value/Enum.h"
 #include "engine/value/ValueMap.h"
@@ -17,10 +18,10 @@ class TypeTable;
 // as 0, the empty text or none.
 class TypeRow : public std::enable_shared_from_this<TypeRow> {
 public:
-    TypeRow(std::string table, engine::ValueMap cells);
+    TypeRow(engine::Name table, engine::ValueMap cells) : _cells(std::move(cells)), _table(table) {}
 
     int id() const { return getInt("id"); }
-    const std::string &tableName() const { return _table; }
+    std::string_view tableName() const { return _table.text(); }
     std::shared_ptr<TypeTable> table() const;
     const engine::ValueMap &cells() const { return _cells; }
     // The cell as it stands, unresolved; none when absent.
@@ -41,17 +42,27 @@ public:
     template <engine::Enumeration E> E getEnum(std::string_view column) const {
         return engine::parseEnum<E>(cellText(column)).value_or(E{});
     }
+    // The cell without its lookup, as an engine::Value, an int, a float, a text in the device's language, or an
+    // expression.
+    template <class T> T get(std::string_view column) const;
     double runFunction(std::string_view column, double level) const;
 
     std::shared_ptr<TypeRow> next() const;
     std::shared_ptr<TypeRow> prev() const;
 
-    // Replaces cells for a test group; gives back what was there.
+    // Replaces cells for a test group; gives back what was there. The table's own data stays as it came.
     engine::ValueMap setOverrides(const engine::ValueMap &cells);
 
 private:
     std::string cellText(std::string_view column) const;
 
-    std::string _table;
     engine::ValueMap _cells;
+    engine::Name _table;
 };
+
+template <> engine::Value TypeRow::get<engine::Value>(std::string_view column) const;
+template <> int TypeRow::get<int>(std::string_view column) const;
+template <> float TypeRow::get<float>(std::string_view column) const;
+template <> std::string TypeRow::get<std::string>(std::string_view column) const;
+template <>
+std::shared_ptr<MarrowenMLNode> TypeRow::get<std::shared_ptr<MarrowenMLNode>>(std::string_view column) const;

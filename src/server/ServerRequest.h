@@ -6,16 +6,19 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // A command's parameters, in the order in which they are sent.
 using ServerData = std::vector<std::pair<std::string, std::string>>;
+// A parameter that is there already keeps its place.
+void setParameter(ServerData &data, std::string_view key, std::string value);
 
 // Whatever the retry ladder can send again.
 class IServerRequest {
 public:
     virtual ~IServerRequest() = default;
-    virtual int runCount() const = 0;
+    virtual int runCount() const = 0; // attempts that were begun
 };
 
 // One command to the game server and its answer. Constructing one through `Send` sends it: queued, retried until an
@@ -34,41 +37,60 @@ public:
         SendBehaviour sendBehaviour = SendBehaviour::InQueue;
         Batchability batchability = Batchability::AutoDetect;
         std::vector<std::pair<std::string, std::string>> fileUploads; // field name and bytes
-        bool isEditor = false;
+        bool isEditor = false;                                        // on behalf of the staff, not of the player
     };
-    static Ref Send(std::string method, Callback callback, ServerData data, Options options = {});
+    static Ref Send(std::string method, Callback callback, ServerData data, Options options);
+    static Ref Send(std::string method, Callback callback, ServerData data);
 
     int code() const; // 1 is success; throws when the answer has none
+    bool succeeded() const { return _parsed.map().has("code") && code() == 1; }
     const std::string &method() const { return _method; }
     const ServerData &data() const { return _data; }
     std::string parameter(std::string_view key) const; // empty when absent
+    void setParameter(std::string_view key, std::string value) { ::setParameter(_data, key, std::move(value)); }
     const std::string &raw() const { return _raw; }
     const std::string &rawUrl() const { return _rawUrl; }
     // The answer as a map; none when it wasn't one.
     const engine::Value &parsed() const { return _parsed; }
     void setParsed(engine::Value parsed) { _parsed = std::move(parsed); }
     int runCount() const override { return _runCount; }
+    void performCallback();
 
     // Holds back the data instructions of answers while an animation shows the state before them. The action releases
     // the hold once; so does the time, when one is given.
     static std::function<void()> ProcessResponsesPause(float autoRelease = 0);
     static void ProcessResponsesResume();
     static bool ProcessResponsesPaused();
+    static void ProcessResponsesQueue(const engine::ValueMap &item); // applied at the release
     static void ProcessResponse(const engine::ValueMap &response);
-    static std::string MakeSig(const ServerData &data);
 
     static engine::Event<int> &OnActiveRequestCountChanged();
     static engine::Event<> &OnOldVersion();
-    static engine::Event<std::string, int> &OnUserBanned(); // reason, ban time
+    static engine::Event<std::string, int> &OnUserBanned();       // reason, ban time
     static engine::Event<std::function<void()>> &OnSocketError(); // the action sends again
 
 private:
+    ServerRequest(std::string method, Callback callback, ServerData data, Options options);
+
+    bool mayBeBatched() const;
+    void run();
+    void writeCommonFields();
+    void failed();
+    void done(const std::string &answer);
+    bool read();
+    void reportUnreadable() const;
+
+    friend class RequestQueue;
+
     std::string _method;
     Callback _callback;
     ServerData _data;
     Options _options;
+    std::string _id; // the same for all attempts: the server must not do twice what it did already
     std::string _raw;
     std::string _rawUrl;
     engine::Value _parsed;
     int _runCount = 0;
+    std::string _events; // the analytics and statistics that this request took along, as JSON lists
+    std::string _stats;
 };

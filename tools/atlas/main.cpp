@@ -1,6 +1,6 @@
-// Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites become the pages of an
-// atlas with one index; all other folders but the recipes of sounds are linked as they are. Only pictures that changed
-// are drawn again.
+// Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites and those of the bundles
+// become the pages of an atlas with one index; all other folders but the recipes of sounds are linked as they are. Only
+// pictures that changed are drawn again.
 
 #include "tools/atlas/Page.h"
 #include "tools/atlas/Picture.h"
@@ -37,11 +37,16 @@ static bool comesBefore(const std::string &left, const std::string &right) {
     return left.size() - i < right.size() - j;
 }
 
-static std::vector<Picture> findPictures(const fs::path &folder, const fs::path &drawn) {
+static std::vector<Picture> findPictures(const fs::path &assets, const fs::path &drawn) {
     std::vector<Picture> pictures;
-    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder))
-        if (const fs::path ending = entry.path().extension(); ending == ".svg" || ending == ".png")
-            pictures.emplace_back(entry.path(), fs::relative(entry.path(), folder).replace_extension().string(), drawn);
+    const auto add = [&](const fs::path &folder, const fs::path &root) {
+        for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder))
+            if (const fs::path ending = entry.path().extension(); ending == ".svg" || ending == ".png")
+                pictures.emplace_back(entry.path(), fs::relative(entry.path(), root).replace_extension().string(),
+                                      drawn);
+    };
+    add(assets / "sprites", assets / "sprites");
+    add(assets / "bundles", assets);
     std::sort(pictures.begin(), pictures.end(),
               [](const Picture &a, const Picture &b) { return comesBefore(a.name(), b.name()); });
     return pictures;
@@ -134,7 +139,7 @@ int main(int count, char **arguments) {
     try {
         fs::create_directories(sprites);
         linkOthers(assets, output);
-        std::vector<Picture> pictures = findPictures(assets / "sprites", drawn);
+        std::vector<Picture> pictures = findPictures(assets, drawn);
         if (isFresh(index, pictures, fs::canonical("/proc/self/exe")))
             return 0;
         if (!drawAll(pictures))

@@ -1,10 +1,13 @@
+#include "core/Config.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Enum.h"
 #include "engine/value/Random.h"
+#include "gameserver/LocalPlay.h"
 #include "tests/support/Driver.h"
 
 #include <cstdio>
@@ -20,6 +23,7 @@ struct Options {
     glm::ivec2 size{1920, 1080};
     std::string data; // empty: a new folder that goes with the process
     std::uint64_t seed = 1;
+    std::optional<PublishingEngine::DistributionPlatform> platform; // none: that of the device
 };
 
 // What the player types after a command's first word.
@@ -101,6 +105,8 @@ bool readOptions(int count, char **arguments, Options &options) {
             options.data = value;
         else if (name == "--seed" && convert::parseInteger(value))
             options.seed = std::uint64_t(*convert::parseInteger(value));
+        else if (name == "--platform" && parseEnum<PublishingEngine::DistributionPlatform>(value))
+            options.platform = parseEnum<PublishingEngine::DistributionPlatform>(value);
         else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
             continue;
         else
@@ -114,12 +120,16 @@ bool readOptions(int count, char **arguments, Options &options) {
 int main(int count, char **arguments) {
     Options options;
     if (!readOptions(count, arguments, options)) {
-        std::fprintf(stderr, "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] < commands\n");
+        std::fprintf(stderr, "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] "
+                             "[--platform GooglePlay|AppleAppStore|AmazonApps|FacebookCanvas|Dev] < commands\n");
         return 2;
     }
     Driver driver;
     if (!options.data.empty())
         Folder::setPersistent(options.data);
+    if (options.platform)
+        Config::setDistributionPlatform(*options.platform);
+    gameserver::servePlayersOfThisDevice(Config::HostName);
     Random::global() = Random(options.seed);
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });

@@ -2,12 +2,14 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
+#include "engine/base/Time.h"
 #include "engine/device/Folder.h"
 
 #include <SDL_cpuinfo.h>
 #include <SDL_misc.h>
 #include <SDL_power.h>
 #include <SDL_system.h>
+#include <ctime>
 #include <openssl/rand.h>
 #include <strings.h>
 #include <sys/utsname.h>
@@ -123,6 +125,14 @@ std::string Device::language() {
 }
 void Device::setLanguage(std::string name) {
     state->language = std::move(name);
+}
+
+double Device::hoursAheadOfUtc() {
+    const std::time_t now = std::time_t(Time::utc());
+    std::tm local = {};
+    ::tzset();
+    ::localtime_r(&now, &local);
+    return double(local.tm_gmtoff) / 3600;
 }
 
 int Device::verticalSync() {

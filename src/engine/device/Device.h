@@ -23,6 +23,8 @@ public:
     // In English, such as "German", "ChineseTraditional" or "SerboCroatian"; "Unknown" when the system doesn't tell.
     static std::string language();
     static void setLanguage(std::string name);
+    // How far the device's time zone is ahead of UTC today: -1.5 for UTC-1:30.
+    static double hoursAheadOfUtc();
 
     // What whoever shows the frames goes by: how many refreshes of the screen a frame takes, 0 for as fast as it can,
     // and then how many frames a second at most, -1 for no limit.

@@ -20,23 +20,25 @@ namespace fs = std::filesystem;
 
 namespace {
 
-struct Places {
-    std::optional<Folder> persistent;
-    std::string temporary; // goes with this state
-
-    ~Places() {
-        std::error_code ignored;
-        if (!temporary.empty())
-            fs::remove_all(temporary, ignored);
-    }
-};
-Static<Places> places;
-
 // Waits for the disk in place of the game.
 Worker &disk() {
     static Worker worker;
     return worker;
 }
+
+struct Places {
+    std::optional<Folder> persistent;
+    std::string temporary; // goes with this state
+
+    ~Places() {
+        if (temporary.empty())
+            return;
+        disk().settle();
+        std::error_code ignored;
+        fs::remove_all(temporary, ignored);
+    }
+};
+Static<Places> places;
 
 // The new content of a file stands here until the disk has it.
 std::string draft(const std::string &path) {

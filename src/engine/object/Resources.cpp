@@ -90,6 +90,14 @@ std::string Resources::file(std::string_view path) {
     return found == files().end() ? std::string() : found->second;
 }
 
+std::vector<std::string> Resources::filesBelow(std::string_view folder) {
+    const std::string below = lowerCase(folder) + "/";
+    std::vector<std::string> paths;
+    for (auto file = files().lower_bound(below); file != files().end() && file->first.starts_with(below); ++file)
+        paths.push_back(file->first);
+    return paths;
+}
+
 Ref<Object> Resources::load(const ClassInfo &kind, std::string_view path) {
     const auto how = kinds().find(&kind);
     if (how == kinds().end() || path.empty())

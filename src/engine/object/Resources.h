@@ -41,6 +41,8 @@ public:
 
     // The file of a path below the resource folders, whatever its letter case; empty when there is none.
     static std::string file(std::string_view path);
+    // The paths of all files below a folder, in lower case.
+    static std::vector<std::string> filesBelow(std::string_view folder);
     // Searched in this order. At first the folder "assets" beside the program.
     static void setFolders(std::vector<std::string> folders);
 };

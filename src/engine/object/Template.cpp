@@ -20,9 +20,9 @@ static const Resources::Registration kind(ClassInfo::of<Template>(),
 
 Ref<Template> Template::load(std::string_view path) { return Resources::load<Template>(path); }
 
-Ref<Template> Template::parse(const std::string &xml, const std::string &file) {
+Ref<Template> Template::parse(const std::string &xml, const std::string &file, Assets assets) {
     auto *read = new Template;
-    TemplateReader(*read, file).read(xml);
+    TemplateReader(*read, file, std::move(assets)).read(xml);
     for (const std::string &problem : read->_problems)
         log::error(problem);
     if (read->_prototype)

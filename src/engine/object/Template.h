@@ -2,6 +2,7 @@
 
 #include "engine/object/SceneObject.h"
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -26,8 +27,10 @@ class Template : public Object {
 
 public:
     static Ref<Template> load(std::string_view path);
+    // Finds what fields refer to; none when the resources shall be asked.
+    using Assets = std::function<Ref<Object>(const ClassInfo &kind, std::string_view path)>;
     // For text at hand. Problems are logged as "file:line: what is wrong"; the rest of the template is built.
-    static Ref<Template> parse(const std::string &xml, const std::string &file);
+    static Ref<Template> parse(const std::string &xml, const std::string &file, Assets assets = nullptr);
 
     ~Template() override;
 

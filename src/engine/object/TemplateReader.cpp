@@ -34,7 +34,7 @@ bool isComponent(std::string_view element) { return !element.empty() && element[
 // Finds what the fields of one template refer to.
 class TemplateReader::Context final : public FieldContext {
 public:
-    explicit Context(const Scope *scope) : _scope(scope) {}
+    Context(const Scope *scope, const Template::Assets &assets) : _scope(scope), _assets(assets) {}
 
     // The template's own names first, then those of the templates that use it.
     Ref<SceneObject> object(std::string_view path) override {
@@ -46,7 +46,10 @@ public:
         return nullptr;
     }
 
-    Ref<Object> asset(const ClassInfo &kind, std::string_view path) override { return Resources::load(kind, path); }
+    Ref<Object> asset(const ClassInfo &kind, std::string_view path) override {
+        const Ref<Object> own = _assets ? _assets(kind, path) : nullptr;
+        return own ? own : Resources::load(kind, path);
+    }
 
 private:
     static Ref<SceneObject> find(const Ref<SceneObject> &object, Name name) {
@@ -59,6 +62,7 @@ private:
     }
 
     const Scope *_scope;
+    const Template::Assets &_assets;
 };
 
 void TemplateReader::read(const std::string &xml) {
@@ -268,7 +272,7 @@ void TemplateReader::setFields() {
     for (const Pending &pending : _pending) {
         const ClassInfo &kind = pending.component->classInfo();
         const Field *field = kind.field(pending.field);
-        Context context(pending.scope.get());
+        Context context(pending.scope.get(), _assets);
         if (!field)
             complain(*pending.scope, pending.offset, kind.name() + " has no field " + pending.field);
         else if (!field->set(*pending.component, pending.value, context))

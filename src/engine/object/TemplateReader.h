@@ -12,7 +12,8 @@ namespace engine {
 // so that a field may refer to an object further down.
 class TemplateReader {
 public:
-    TemplateReader(Template &target, std::string file) : _template(target), _file(std::move(file)) {}
+    TemplateReader(Template &target, std::string file, Template::Assets assets)
+        : _template(target), _file(std::move(file)), _assets(std::move(assets)) {}
 
     void read(const std::string &xml);
 
@@ -56,6 +57,7 @@ private:
 
     Template &_template;
     std::string _file;
+    Template::Assets _assets; // asked before the resources
     std::vector<Pending> _pending;
     std::vector<std::string> _open; // templates that are being read, against those that use themselves
 };

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The player as the phone's own games service knows them, with its leaderboards.
+// The player as the phone's own games service knows them, with its leaderboards and achievements.
 class PlatformUser {
 public:
     virtual ~PlatformUser() = default;
@@ -21,12 +21,14 @@ public:
     virtual std::string userId() const { return available ? id : ""; }
     virtual std::string name() const { return available ? userName : ""; }
     virtual void reportScore(const std::string &leaderboard, std::int64_t score) { scores[leaderboard] = score; }
+    virtual void reportProgress(const std::string &achievement, double percent) { progress[achievement] = percent; }
 
-    // The stand-in's answers, and the scores that it got.
+    // The stand-in's answers, and what it was told.
     bool available = false;
     std::string id = "1";
     std::string userName = "Player";
     std::map<std::string, std::int64_t> scores;
+    std::map<std::string, double> progress; // of achievements, in percent
 };
 
 } // namespace engine

@@ -16,6 +16,9 @@ public:
 
     virtual ~SocialNetwork() = default;
 
+    // Comes before everything else, once a process.
+    virtual void start(Owner owner, Done done) { answerLater(std::move(owner), std::move(done)); }
+
     virtual bool isLoggedIn() const { return loggedIn; }
     virtual std::string userId() const { return loggedIn ? id : ""; }
     virtual std::string accessToken() const { return loggedIn ? token : ""; }

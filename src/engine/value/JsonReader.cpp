@@ -26,6 +26,28 @@ bool isDigit(char character) {
     return character >= '0' && character <= '9';
 }
 
+// What stands behind a backslash, except "u"; 0 for what may not stand there.
+char meaningOf(char name) {
+    switch (name) {
+    case '"':
+    case '\\':
+    case '/':
+        return name;
+    case 'b':
+        return '\b';
+    case 'f':
+        return '\f';
+    case 'n':
+        return '\n';
+    case 'r':
+        return '\r';
+    case 't':
+        return '\t';
+    default:
+        return 0;
+    }
+}
+
 // What the library needs to find the tokens of a piece. The usual one is kept, since many short texts come; a larger
 // one goes when the next text is read.
 std::unique_ptr<simdjson::internal::dom_parser_implementation> &tokenFinder(std::size_t size) {
@@ -247,8 +269,6 @@ std::string_view JsonReader::takeQuoted() {
 }
 
 std::string JsonReader::unescape(std::string_view characters) const {
-    static constexpr std::string_view names = "\"\\/bfnrt";
-    static constexpr std::string_view meanings = "\"\\/\b\f\n\r\t";
     const auto unit = [&](std::size_t at) {
         unsigned code = 0;
         const char *const begin = characters.data() + at;
@@ -259,6 +279,7 @@ std::string JsonReader::unescape(std::string_view characters) const {
         return code;
     };
     std::string text;
+    text.reserve(characters.size());
     for (std::size_t at = 0; at < characters.size();) {
         const std::size_t escape = std::min(characters.find('\\', at), characters.size());
         text += characters.substr(at, escape - at);
@@ -266,10 +287,10 @@ std::string JsonReader::unescape(std::string_view characters) const {
             break;
         at = escape + 2;
         if (characters[escape + 1] != 'u') {
-            const std::size_t name = names.find(characters[escape + 1]);
-            if (name == names.npos)
+            const char meaning = meaningOf(characters[escape + 1]);
+            if (!meaning)
                 fail("an escape is malformed");
-            text += meanings[name];
+            text += meaning;
             continue;
         }
         unsigned code = unit(at);

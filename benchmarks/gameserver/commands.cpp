@@ -1,0 +1,125 @@
+// How long the commands of a hundred players take on the server. Each player sends ten of them a second, far more than
+// one who plays.
+#include "benchmarks/Figure.h"
+#include "engine/device/Folder.h"
+#include "engine/value/Digest.h"
+#include "engine/value/Json.h"
+#include "engine/value/Random.h"
+#include "gameserver/GameServer.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+namespace {
+
+using engine::HttpMessage;
+using engine::Value;
+using engine::ValueMap;
+using gameserver::GameServer;
+
+constexpr int players = 100;
+
+// What a player sends from one game to the next.
+const std::vector<engine::HttpField> road[] = {
+    {{"c", "GetMe"}},
+    {{"c", "GameBefore"}},
+    {{"c", "GamePowerupUse"}, {"powerUpType", "10"}, {"powerUpUses", "1"}},
+    {{"c", "StatsLog"}, {"stat", "pocket_cards_used"}, {"statAmount", "1"}},
+    {{"c", "GameAfterWin"}, {"coinsFound", "40"}, {"points", "12000"}, {"stampedeMode", "1"}},
+    {{"c", "PlayerConvertXP"}},
+    {{"c", "PlayerConvertXP"}},
+    {{"c", "PlayerConvertXP"}}};
+
+// A server with a new file on the disk, and its players in the middle of their games.
+class Crowd {
+public:
+    Crowd() {
+        for (int i = 0; i < players; ++i)
+            _players.push_back({signIn(std::to_string(i)), _chance.decimal(0, 100), std::size_t(i)});
+    }
+
+    // Plays for that many seconds. How long each command waited for its answer, in milliseconds, the shortest first.
+    // The players' time passes only while the server works or nobody asks.
+    std::vector<double> play(double seconds) {
+        std::vector<double> waits;
+        for (double now = 0; now < 1000 * seconds;) {
+            std::vector<Player *> asking;
+            std::vector<HttpMessage> requests;
+            for (Player &player : _players)
+                if (player.asksAt <= now) {
+                    asking.push_back(&player);
+                    requests.push_back(make(road[player.step++ % std::size(road)], player.key));
+                }
+            const auto begin = std::chrono::steady_clock::now();
+            benchmark::DoNotOptimize(_server.answer(requests));
+            now += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+            for (Player *player : asking) {
+                waits.push_back(now - player->asksAt);
+                player->asksAt = now + _chance.decimal(0, 200);
+            }
+            now = std::max(now, std::min_element(_players.begin(), _players.end())->asksAt);
+        }
+        std::sort(waits.begin(), waits.end());
+        return waits;
+    }
+
+private:
+    struct Player {
+        std::string key;
+        double asksAt;
+        std::size_t step;
+
+        bool operator<(const Player &other) const { return asksAt < other.asksAt; }
+    };
+
+    static std::string newFile() {
+        const std::string path = engine::Folder::persistent().path("benchmark.db");
+        for (const char *part : {"", "-wal", "-shm"})
+            std::filesystem::remove(path + part);
+        return path;
+    }
+
+    std::string signIn(const std::string &device) {
+        const Value credentials = ValueMap{{"DeviceID", ValueMap{{"isLoggedIn", 1}, {"userId", "device" + device}}}};
+        const std::string payload = engine::digest::base64Encode(engine::json::encode(credentials));
+        const HttpMessage request{"POST", "host", "/authPE.php", {{"payload", payload}}, {}};
+        return engine::json::decode(_server.answer(request).content)["auth"].text();
+    }
+
+    HttpMessage make(std::vector<engine::HttpField> fields, const std::string &key) {
+        for (const auto &[name, content] :
+             {std::pair{"auth", key.c_str()}, {"v", "1.7"}, {"b", "1"}, {"_t", "1700000000"}})
+            fields.push_back({name, content});
+        fields.push_back({"sig", gameserver::Signature().of(fields)});
+        return {"POST", "host", "/index.php", fields, {{"X-Request-Id", std::to_string(++_requests)}}};
+    }
+
+    GameServer _server{{.assets = engine::Folder::resources().path("gameserver"),
+                        .players = newFile(),
+                        .signature = {},
+                        .chat = "ws://host",
+                        .trustsServices = false}};
+    engine::Random _chance{7};
+    std::vector<Player> _players;
+    int _requests = 0;
+};
+
+double wait(benchmark::State &state, double share) {
+    std::vector<double> waits;
+    for (auto _ : state)
+        waits = Crowd().play(10);
+    return waits[std::size_t(share * double(waits.size() - 1))];
+}
+
+void waitOfHalfTheCommands(benchmark::State &state) {
+    state.counters["figure"] = wait(state, 0.5);
+}
+FIGURE(waitOfHalfTheCommands, 2);
+
+void waitOfNearlyAllCommands(benchmark::State &state) {
+    state.counters["figure"] = wait(state, 0.99);
+}
+FIGURE(waitOfNearlyAllCommands, 20);
+
+} // namespace

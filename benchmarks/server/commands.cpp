@@ -1,0 +1,36 @@
+// What a command costs the frames that send it and deal with its answer, without the network between them.
+#include "benchmarks/Figure.h"
+#include "core/Config.h"
+#include "data/MarrowenAuthorityServer.h"
+#include "engine/net/Network.h"
+#include "engine/object/Loop.h"
+#include "engine/value/Json.h"
+#include "game/CollectionItem.h"
+#include "server/GameCommands.h"
+
+namespace {
+
+// The report of a won game, with an answer that changes three rows.
+void reportWin(benchmark::State &state) {
+    auto &server = MarrowenAuthorityServer::Singleton();
+    server.addDef("user", engine::json::decode(R"({"users": [], "currencies": ["type"]})").map());
+    server.auth = "abc";
+    std::string rows;
+    for (const char *key : {"1", "2", "7"})
+        rows += std::string(rows.empty() ? "" : ",") +
+                R"({"0": "update", "meta": {"object": "user", "object_id": "5", "row_set": "currencies", "key": ")" +
+                key + R"("}, "data": {"type": )" + key + R"(, "amount": 500}})";
+    engine::Network::serve(Config::HostName, [answer = R"({"code": 1, "ins": [)" + rows + "]}"](const auto &) {
+        return engine::HttpAnswer{200, answer, 0};
+    });
+    for (auto _ : state) {
+        bool isAnswered = false;
+        Server::GameAfterWin(12000, 1, 0, 250, 0, "[]", "[]", 0, 1, 0, 0, 1, 0, 0, 0, 2, {{3, 12}, {3, 7}},
+                             [&](const ServerRequest::Ref &) { isAnswered = true; });
+        while (!isAnswered)
+            engine::Loop::frame(0.02);
+    }
+}
+FIGURE(reportWin, 0.1);
+
+} // namespace

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// What authored calls often want done.
+class CommonActions : public engine::Component {
+    REGISTERED;
+
+public:
+    static void UseBonusCode(std::string code);
+    static void PlaySound(std::string sound);
+    // Finds objects that are shown; others it leaves alone.
+    static void SetSceneObjectActive(std::string targetName, bool active);
+};

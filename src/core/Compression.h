@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Helpers {
+
+// A text in the form in which the server keeps the device's rows.
+std::string CompressString(std::string_view value);
+
+} // namespace Helpers

@@ -1,0 +1,131 @@
+#include "core/Config.h"
+
+#include "core/Game.h"
+#include "core/Logging.h"
+#include "data/User.h"
+#include "engine/base/Static.h"
+#include "engine/device/Folder.h"
+#include "engine/device/Screen.h"
+#include "engine/net/Network.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Enum.h"
+#include "engine/value/Json.h"
+
+#include <ranges>
+
+using namespace engine;
+
+namespace {
+
+struct State {
+    bool batchServerRequests = false;
+    PublishingEngine::DistributionPlatform distribution = PublishingEngine::DetectDistributionPlatform();
+    std::optional<ValueMap> userConfig; // read when it is first asked for
+};
+Static<State> state;
+
+// None before the sign-in.
+std::shared_ptr<MarrowenRow> myRow() {
+    const auto me = Game::Me();
+    return me ? me->defaultRow() : nullptr;
+}
+
+bool isDeveloperWith(std::string_view wish) {
+    const auto row = myRow();
+    return row && row->getBool(wish) && Game::Me()->isDev();
+}
+
+} // namespace
+
+std::string Config::FullVersion() {
+    return std::to_string(Version) + "." + std::to_string(SubVersion) + "." + std::to_string(Build);
+}
+
+PublishingEngine::DistributionPlatform Config::DistributionPlatform() {
+    return state->distribution;
+}
+
+void Config::setDistributionPlatform(PublishingEngine::DistributionPlatform distribution) {
+    state->distribution = distribution;
+}
+
+PublishingEngine::HardwarePlatform Config::HardwarePlatform() {
+    return PublishingEngine::DistributionHardwareMap(DistributionPlatform());
+}
+
+std::string Config::ApiEndpoint() {
+    return "https://" + Helpers::UrlPrefix() + HostName + "/index.php";
+}
+std::string Config::AuthEndpoint() {
+    return "https://" + Helpers::UrlPrefix() + HostName + "/authPE.php";
+}
+
+bool Config::BatchServerRequests() {
+    return state->batchServerRequests;
+}
+void Config::setBatchServerRequests(bool batch) {
+    state->batchServerRequests = batch;
+}
+
+std::string Helpers::UrlPrefix() {
+    const auto row = myRow();
+    if (row && row->getBool("staging_server"))
+        return "staging-";
+    return row && row->getBool("dev_server") ? "dev-" : "";
+}
+
+bool Helpers::DevMode() {
+    return isDeveloperWith("dev_server");
+}
+bool Helpers::DevChat() {
+    return isDeveloperWith("dev_chat");
+}
+
+Config::Reliability Helpers::ConnectionReliability() {
+    const auto row = myRow();
+    if (!row || !row->nativeData().has("connection_speed") || !Game::Me()->isDev())
+        return Config::Reliability::Perfect; // a missing column would read as 0, the first member
+    const auto named = parseEnum<Config::Reliability>(row->getString("connection_speed"));
+    return named && !enumName(*named).empty() ? *named : Config::Reliability::Perfect;
+}
+
+bool Helpers::InternetAvailable() {
+    return Network::isReachable();
+}
+
+bool Helpers::IsBigScreen() {
+    const glm::vec2 size = Screen::size();
+    const float aspect = size.x / size.y;
+    return Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL || (aspect >= 1 && aspect <= 1.7f);
+}
+
+bool Helpers::IsAtLeastVersion(std::string_view version) {
+    std::vector<std::int64_t> parts;
+    for (const auto part : std::views::split(version, '.')) {
+        const auto number = convert::parseInteger(std::string_view(part.begin(), part.end()));
+        if (!number)
+            return false;
+        parts.push_back(*number);
+    }
+    if (parts.empty())
+        return false;
+    parts.resize(3); // what is missing counts as 0, what follows doesn't count
+    return parts <= std::vector<std::int64_t>{Config::Version, Config::SubVersion, Config::Build};
+}
+
+std::string_view Helpers::AttributionToken() {
+    const bool isAmazon = Config::DistributionPlatform() == PublishingEngine::DistributionPlatform::AmazonApps;
+    return isAmazon ? "pw7amzn2ride" : "pw7mesa4dusk";
+}
+
+std::optional<std::string> Helpers::UserConfig(std::string_view key) {
+    if (!state->userConfig) {
+        const auto file = Folder::installation().read("userConfig.json");
+        const Value content = json::decode(file.value_or("{}"));
+        if (!content.isMap())
+            LogError("Invalid userConfig.json file!", LogSystem);
+        state->userConfig = content.map();
+    }
+    const Value value = (*state->userConfig)[key];
+    return value.isText() ? std::optional<std::string>(value.text()) : std::nullopt;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "data/MarrowenWrite.h"
+#include "platform/PublishingEngine.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The fixed values of this build, and the few that are settled while it starts.
+class Config {
+public:
+    // How good a connection is simulated for developers.
+    enum class Reliability { Australia, Slow, Spotty, Perfect };
+
+    static constexpr int Version = 1;
+    static constexpr int SubVersion = 7;
+    static constexpr int Build = 1;
+    static std::string FullVersion(); // such as "1.7.1"
+
+    static constexpr const char *AppName = "Pellwick";
+    static constexpr const char *HostName = "play.pellwick.example";
+    static constexpr const char *ContentServer = "https://content.pellwick.example/";
+    static constexpr const char *DevChatServer = "wss://dev-chat.pellwick.example/"; // for developers who wish it
+    static constexpr const char *AppPackage = "com.pellwickgames.pellwick";
+    static constexpr const char *AppStoreId = "1600000000"; // in Apple's store
+
+    // What the game can't do without. An authority that is disabled signs nobody in.
+    enum class AuthorityState { Disabled, Optional, Required };
+    static constexpr AuthorityState ServerAuthorityState = AuthorityState::Required;
+    static constexpr AuthorityState DeviceAuthorityState = AuthorityState::Disabled;
+    static constexpr bool NeedsInternet = true;
+    static constexpr bool DevMode = false;
+
+    static PublishingEngine::DistributionPlatform DistributionPlatform();
+    // Plays the game as that distribution has it, whatever it runs on.
+    static void setDistributionPlatform(PublishingEngine::DistributionPlatform distribution);
+    static PublishingEngine::HardwarePlatform HardwarePlatform();
+
+    // Composed anew at every call: staff may have been moved to another server.
+    static std::string ApiEndpoint();
+    static std::string AuthEndpoint();
+
+    // Whether commands that wait together travel as one. Set at the start from a setting.
+    static bool BatchServerRequests();
+    static void setBatchServerRequests(bool batch);
+
+    // Groups of messages that are printed for a player whose row asks for messages, but not for all of them.
+    static inline const std::vector<std::string_view> ActiveLogGroups;
+
+    static MarrowenWrite::CloudSave CloudSave() { return MarrowenWrite::CloudSave::Disabled; }
+    // Goes into the digests of the device's files, the same for as long as players have such files.
+    static const char *DeviceFileSalt() { return "dusk"; }
+    // Go into the name by which the game server knows a device. With others, every player would have to start anew.
+    static constexpr const char *DeviceIdentitySalts[] = {"saddle7bag", "mesa"};
+
+    // What the game would like to know from the social network, and to write there.
+    static inline const std::vector<std::string> FacebookScopeRead{"public_profile", "email"};
+    static inline const std::vector<std::string> FacebookScopeWrite;
+};
+
+// Questions about the running game that the player's own row may answer differently.
+namespace Helpers {
+
+std::string UrlPrefix(); // of the game server's host: "staging-", "dev-" or nothing
+bool DevMode();          // a developer who plays on the development server
+bool DevChat();          // a developer who uses the development chat
+Config::Reliability ConnectionReliability();
+
+bool InternetAvailable();
+bool IsBigScreen(); // dialogs may be smaller there
+// Whether this build is that version, such as "1.7", or a later one.
+bool IsAtLeastVersion(std::string_view version);
+inline std::string Version() {
+    return Config::FullVersion();
+}
+std::string_view AttributionToken(); // of this distribution, for the service that tells where players come from
+// A text of the file "userConfig.json" beside the program, with which a developer changes this copy of the game.
+std::optional<std::string> UserConfig(std::string_view key);
+
+} // namespace Helpers

@@ -1,0 +1,25 @@
+#include "core/ContextState.h"
+
+#include "core/ContextQueue.h"
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+struct ContextState::StateContextQueue : ParentState<ContextState> {
+    void enter(const ValueMap &) override {
+        const auto queue = component<ContextQueue>();
+        if (queue && !queue->completed())
+            queue->onQueueComplete.listen(this, [this] { _m->ready(); });
+        else
+            _m->ready();
+    }
+};
+
+REGISTER(ContextState, MonoStateMachine) {
+    state<StateContextQueue>("StateContextQueue");
+}
+
+void ContextState::created() {
+    MonoStateMachine::created();
+    toState<StateContextQueue>();
+}

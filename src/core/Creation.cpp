@@ -1,0 +1,22 @@
+#include "core/Creation.h"
+
+using namespace engine;
+
+void Helpers::CreateSceneObject(const Value &source, std::function<void(const Ref<SceneObject> &)> onCreate,
+                                const Ref<SceneObject> &parent, const Place &position) {
+    const auto created = [onCreate = std::move(onCreate), position](const Ref<Object> &creation) {
+        const Ref<SceneObject> object = creation.as<SceneObject>();
+        if (position)
+            object->transform().setWorldPosition(*position);
+        onCreate(object);
+    };
+    std::make_shared<Creator>(parent)->create<SceneObject>(source, created);
+}
+
+Ref<SceneObject> Helpers::CreateSceneObject(const Value &source, const Place &position,
+                                            const Ref<SceneObject> &parent) {
+    const auto made = std::make_shared<Ref<SceneObject>>();
+    CreateSceneObject(
+        source, [made](const Ref<SceneObject> &object) { *made = object; }, parent, position);
+    return *made;
+}

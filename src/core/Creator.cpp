@@ -1,0 +1,81 @@
+#include "core/Creator.h"
+
+#include "core/Logging.h"
+#include "core/TemplateOverrides.h"
+#include "engine/object/Resources.h"
+#include "engine/object/Template.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "engine/value/ValueMap.h"
+#include "server/AssetBundleLoader.h"
+#include "server/RemoteImageLoader.h"
+
+using namespace engine;
+
+namespace Helpers {
+
+void Creator::create(const ClassInfo &kind, const Value &data, Created onAssetCreated) {
+    _onAssetCreated = std::move(onAssetCreated);
+    processData(data);
+    if (_original)
+        finish(SceneObject::copy(_original, _parent));
+    else
+        doCreate(kind);
+}
+
+void Creator::processData(const Value &data) {
+    _original = data.object().as<SceneObject>();
+    if (data.isMap()) {
+        path = convert::toText(data["path"]);
+        bundle = convert::toText(data["bundle"]);
+        return;
+    }
+    const Value list = data.text().starts_with('[') ? json::decode(data.text()) : data;
+    if (list.list().size() >= 2) {
+        bundle = convert::toText(list[0]);
+        path = convert::toText(list[1]);
+    } else {
+        path = data.text();
+    }
+}
+
+void Creator::doCreate(const ClassInfo &kind) {
+    if (&kind == &ClassInfo::of<Sprite>() && RemoteImageLoader::IsAddress(path)) {
+        RemoteImageLoader::LoadSprite(path, [self = shared_from_this()](const auto &sprite) { self->finish(sprite); });
+    } else if (bundle.empty()) {
+        finish(createFromResources(kind));
+    } else if (AssetBundleLoader::BundleExists(bundle)) {
+        Log("Bundle already ready");
+        createFromBundle(kind);
+    } else {
+        Log("load asset bundle " + bundle);
+        AssetBundleLoader::LoadAssetBundle(bundle,
+                                           [self = shared_from_this(), &kind] { self->createFromBundle(kind); });
+    }
+}
+
+Ref<Object> Creator::createFromResources(const ClassInfo &kind) const {
+    if (&kind != &ClassInfo::of<SceneObject>())
+        return Resources::load(kind, path);
+    if (const Ref<SceneObject> changed = TemplateOverride(path)) {
+        const Ref<SceneObject> copy = SceneObject::copy(changed, _parent);
+        copy->setName(changed->name());
+        return copy;
+    }
+    const Ref<Template> authored = Template::load(path);
+    return authored ? authored->make(_parent) : nullptr;
+}
+
+void Creator::createFromBundle(const ClassInfo &kind) {
+    Log("create from bundle: " + bundle + " with path: " + path);
+    if (!_hasParent || _parent)
+        finish(AssetBundleLoader::LoadFromBundle(kind, bundle, path, _parent));
+}
+
+void Creator::finish(const Ref<Object> &creation) {
+    if (creation && _onAssetCreated)
+        _onAssetCreated(creation);
+}
+
+} // namespace Helpers

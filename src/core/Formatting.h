@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/value/Value.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Numbers and times as players read them.
+namespace Helpers {
+
+// A duration in seconds: "1d 2h" with short names, "1 days 2 hours" with long ones. Only so many parts are shown, the
+// largest first; parts that are 0 are left out and don't count.
+std::string TimeToHuman(const engine::Value &seconds, int parts, bool shortNames);
+
+// The time of day of a Unix time, or "3d" when it is days ago. The format is that of the system's language tables, such
+// as "HH:mm"; without one it is the short time of the player's country.
+std::string getTimeStamp(double unixTime, std::string_view format = {});
+
+enum class NumberToHumanFormat { Standard, TwoLine, SmallWord, TwoLineSmallWord, Condensed };
+// A whole number in digits, such as "12345", as "12.3 K": in full up to that many digits.
+std::string NumberToHuman(const std::string &digits, NumberToHumanFormat format, int fontSize = 60,
+                          int cutOffLength = 3);
+// "1,234", "12K", "1,234M". The rest is cut off, not rounded.
+std::string KiloFormat(std::int64_t number);
+
+// A number as its three leading digits and a unit: "1.23K", "123M".
+struct SigFigNumber {
+    float significance;
+    int power; // of ten, a multiple of 3
+
+    std::string ToString() const;
+    std::string ToStringPadded() const; // with as many decimals as make three digits
+};
+SigFigNumber SigFigs(float number);
+
+std::string ToUpperFirstLetter(std::string_view text);
+// The text of that name in the table "stringuistics", with the values put in; the name itself when it has none.
+std::string Localize(std::string_view name, const std::vector<engine::Value> &values = {});
+
+} // namespace Helpers

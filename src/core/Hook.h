@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Owner.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+// A point at which others may hold up or stop what the hook's owner is about to do. They are called one at a time, the
+// highest priority first; each takes as long as it likes and then calls `resume` or `halt`, exactly once.
+class Hook : public std::enable_shared_from_this<Hook> {
+public:
+    using Ref = std::shared_ptr<Hook>;
+    using Callback = std::function<void(const Ref &)>;
+    struct HookCallback {
+        engine::Owner owner;
+        Callback callback;
+        int priority;
+    };
+    using Registration = std::shared_ptr<const HookCallback>;
+
+    // Somebody who has gone holds nothing up.
+    Registration add(engine::Owner owner, Callback hook, int priority = 0);
+    // A run in progress still reaches it.
+    void remove(const Registration &hook);
+
+    // Tells whether everybody resumed. A run that still waits is given up for the new one.
+    void run(std::function<void(bool)> callback);
+    void run(std::function<void()> onComplete, std::function<void()> onHalt);
+    void resume();
+    void halt();
+
+private:
+    std::vector<Registration> _hooks;
+    std::vector<Registration> _runHooks; // still to be called, the next one last
+    std::function<void(bool)> _callback;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/value/ValueMap.h"
+
+#include <string>
+#include <string_view>
+
+// What the game was started with: by a link, a web page or a notification. Collected once, during the start-up.
+class RunParameters {
+public:
+    // The callback runs once all is collected; at once when it already is.
+    static void Initialize(std::function<void()> callback);
+
+    // As text; empty when there is no such parameter.
+    static std::string LaunchParam(std::string_view key);
+    // Parameters that arrive while the game runs. They don't count as those of the launch.
+    static engine::Event<engine::ValueMap> &OnRealTimeParams();
+
+    // Notices the links that bring the player back to the running game.
+    class RunParameterListener;
+};
+
+class RunParameters::RunParameterListener : public engine::Component {
+    REGISTERED;
+
+public:
+    void started() override;
+    void applicationFocused(bool focused) override;
+
+private:
+    std::string _url = "junk"; // the newest link; at first one that can't be
+};

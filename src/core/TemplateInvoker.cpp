@@ -1,0 +1,21 @@
+#include "core/TemplateInvoker.h"
+
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+REGISTER(TemplateInvoker, Component) {
+    field("_template", &TemplateInvoker::_template);
+}
+
+void TemplateInvoker::created() {
+    // The welcome screen's look changes with the seasons, whatever the context was authored with.
+    const bool isWelcome = object().name() == "contextWelcome(Clone)";
+    if (const auto source = isWelcome ? Template::load("shared/SharedWelcome") : _template)
+        _target = source->make();
+}
+
+void TemplateInvoker::destroyed() {
+    if (_target)
+        _target->destroy();
+}

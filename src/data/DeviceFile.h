@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/value/ValueMap.h"
+
+#include <string>
+
+// A file of player data that this device owns: a digest in the first line, then JSON. The digest shows damage; it
+// proves nothing about who wrote the file. Names lie below the folder of the player's files.
+namespace DeviceFile {
+
+// Empty when there is no such file. A damaged one is kept beside it, as "….damaged", and counts as empty.
+engine::ValueMap read(const std::string &name);
+// False when the disk doesn't take it; the file is then as it was.
+bool write(const std::string &name, const engine::ValueMap &content);
+
+} // namespace DeviceFile

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// The content of a large file, read where the system keeps it instead of from a copy. The file must not be written in
+// place meanwhile; `Folder::write` never does.
+class MappedFile {
+public:
+    explicit MappedFile(const std::string &path);
+    ~MappedFile();
+    MappedFile(const MappedFile &) = delete;
+    MappedFile &operator=(const MappedFile &) = delete;
+
+    // Empty when the file can't be read.
+    std::string_view content() const { return _content; }
+
+private:
+    std::string_view _content;
+};
+
+} // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/value/ValueMap.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace gameserver {
+
+class Database;
+class Tables;
+
+// Who is who: the accounts by which players sign in, and the keys that they get for it.
+class Accounts {
+public:
+    // Only the game's own process may sign in with accounts of other services: nobody here can ask those whether the
+    // player's proof is real.
+    Accounts(Database &database, const Tables &tables, bool trustsServices);
+
+    // Finds the player by the accounts that the client found, or makes a new one. The answer tells the player's id, the
+    // key for all commands and which accounts belong to the player.
+    engine::ValueMap signIn(const engine::ValueMap &credentials);
+
+    // 0 when nobody has that key.
+    std::int64_t player(std::string_view key) const;
+
+    // What nobody can guess.
+    static std::string makeSecret();
+
+private:
+    std::int64_t owner(std::string_view kind, std::string_view id) const;
+    std::int64_t makePlayer();
+
+    Database &_database;
+    const Tables &_tables;
+    bool _trustsServices;
+};
+
+} // namespace gameserver

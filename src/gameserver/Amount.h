@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/value/Value.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace gameserver {
+
+// So much of something in a price, a reward or a condition: 40 in the column "amount" of the row 2 of "currencies".
+struct Amount {
+    std::string rowSet;
+    std::string rowKey;
+    std::string column;
+    std::int64_t count = 0;
+
+    bool isOfSameKind(const Amount &other) const {
+        return rowSet == other.rowSet && rowKey == other.rowKey && column == other.column;
+    }
+};
+
+// Reads a list of tokens, also as JSON text. Amounts may be value functions of the level, such as the number of
+// purchases so far. Whatever is no amount of a row is left out.
+std::vector<Amount> readAmounts(const engine::Value &tokens, int level = 1);
+
+} // namespace gameserver

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/value/ValueMap.h"
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace gameserver {
+
+class Database;
+class Tables;
+
+// Where players talk: one room for all, and one for each club. It also carries short messages from player to player.
+class Chat {
+public:
+    // One connection, held by whatever carries it; its end is the guest's farewell.
+    struct Guest {
+        std::function<void(const std::string &)> send;
+        std::function<void()> close;
+
+        std::int64_t player = 0; // 0 until the guest has shown the player's key
+        std::string name;
+        bool isDeveloper = false;
+        std::set<std::string> rooms;
+    };
+
+    Chat(Database &database, const Tables &tables) : _database(database), _tables(tables) {}
+
+    std::shared_ptr<Guest> enter(std::function<void(const std::string &)> send, std::function<void()> close);
+    // A message from that guest.
+    void hear(Guest &guest, std::string_view message);
+
+private:
+    void admit(Guest &guest, const engine::ValueMap &message);
+    void join(Guest &guest, std::int64_t type);
+    void depart(Guest &guest, std::int64_t type);
+    void speak(Guest &guest, const engine::ValueMap &message);
+    void carry(Guest &guest, const engine::ValueMap &message);
+
+    std::string roomName(const Guest &guest, std::int64_t type) const; // empty when there is none for this player
+    bool isBlocked(std::int64_t sender, std::int64_t recipient) const;
+    void tell(const Guest &guest, std::string_view kind, engine::ValueMap message) const;
+    // The connected ones; those who have left are forgotten.
+    std::vector<std::shared_ptr<Guest>> guests();
+
+    Database &_database;
+    const Tables &_tables;
+    std::vector<std::weak_ptr<Guest>> _guests;
+    std::map<std::string, std::deque<engine::Value>> _lines; // the newest of each room
+};
+
+} // namespace gameserver

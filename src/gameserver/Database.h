@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/device/Worker.h"
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace gameserver {
+
+// One SQLite file. What was committed survives the end of the process at any moment.
+class Database {
+public:
+    // The rows that a statement answers, read one after the other; the texts are good until the next one.
+    class Result {
+    public:
+        explicit Result(sqlite3_stmt *statement) : _statement(statement) {}
+        Result(const Result &) = delete;
+        Result &operator=(const Result &) = delete;
+        ~Result();
+
+        bool next();
+        std::int64_t integer(int column) const;
+        std::string_view text(int column) const;
+
+    private:
+        sqlite3_stmt *_statement;
+    };
+
+    // Opens the file or makes it; an empty path keeps everything in memory.
+    explicit Database(const std::string &path);
+    Database(const Database &) = delete;
+    Database &operator=(const Database &) = delete;
+    ~Database();
+
+    // The statement must be a literal: it is compiled once. Each "?" takes one argument, a whole number or a text.
+    template <class... Arguments> Result select(const char *statement, const Arguments &...arguments) {
+        sqlite3_stmt *const compiled = compile(statement);
+        int position = 0;
+        (bind(compiled, ++position, arguments), ...);
+        return Result(compiled);
+    }
+    template <class... Arguments> void run(const char *statement, const Arguments &...arguments) {
+        select(statement, arguments...).next();
+    }
+
+    // Everything that the function does is kept, or nothing when it throws.
+    template <class Function> void transaction(Function &&function) {
+        enclose("BEGIN IMMEDIATE", "COMMIT", "ROLLBACK", function);
+    }
+    // The same for a part of a transaction.
+    template <class Function> void step(Function &&function) {
+        enclose("SAVEPOINT step", "RELEASE step", "ROLLBACK TO step; RELEASE step", function);
+    }
+
+    std::int64_t newestId() const;
+
+private:
+    void open(const std::string &path, sqlite3 *&file);
+    void close();
+
+    sqlite3_stmt *compile(const char *statement);
+    void bind(sqlite3_stmt *statement, int position, std::int64_t number);
+    void bind(sqlite3_stmt *statement, int position, std::string_view text);
+    void undo(const char *statements);
+    template <class Function> void enclose(const char *begin, const char *keep, const char *drop, Function &&function) {
+        run(begin);
+        try {
+            function();
+            run(keep);
+        } catch (...) {
+            undo(drop);
+            throw;
+        }
+    }
+
+    // SQLite tells after every transaction how long its log of changes has become.
+    static int wrote(void *self, sqlite3 *, const char *, int pages);
+
+    sqlite3 *_file = nullptr;
+    std::unordered_map<const char *, sqlite3_stmt *> _statements;
+
+    // Folds the log of changes into the file, which waits for the disk, on a thread and a connection of its own.
+    sqlite3 *_folding = nullptr;
+    std::atomic<bool> _isFolding = false;
+    engine::Worker _worker;
+};
+
+} // namespace gameserver

@@ -1,0 +1,169 @@
+#include "gameserver/GameServer.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/net/LocalSocket.h"
+#include "engine/net/Network.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "gameserver/Command.h"
+#include "gameserver/Handlers.h"
+
+namespace gameserver {
+
+using engine::HttpAnswer;
+using engine::HttpField;
+using engine::HttpMessage;
+using engine::Value;
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace {
+
+constexpr std::int64_t answersLast = 24 * 60 * 60; // seconds in which a request may come again
+
+// Refusals travel as good answers: any other status makes the client send the request again.
+ValueMap refusal(std::string_view reason, int code = 0) {
+    return {{"code", code}, {"refused", reason}};
+}
+
+std::int64_t now() {
+    return std::int64_t(engine::Time::utc());
+}
+
+std::string encode(ValueMap answer) {
+    answer.set("time", now());
+    return engine::json::encode(answer);
+}
+
+} // namespace
+
+GameServer::GameServer(const Setup &setup)
+    : _assets(setup.assets),
+      _tables(_assets, setup.chat),
+      _database(setup.players),
+      _accounts(_database, _tables, setup.trustsServices),
+      _chat(_database, _tables),
+      _signature(setup.signature) {
+    Rows::createTables(_database);
+    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, time INTEGER, "
+                  "PRIMARY KEY (player, request)) WITHOUT ROWID");
+}
+
+GameServer::~GameServer() = default;
+
+void GameServer::serve(std::string_view host, Setup setup) {
+    setup.chat = "wss://" + std::string(host);
+    setup.trustsServices = true;
+    const auto server = std::make_shared<GameServer>(setup);
+    engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
+    engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
+        const auto guest = server->chat().enter([socket](const std::string &text) { socket->send(text); },
+                                                [socket] { socket->close(); });
+        socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
+    });
+}
+
+HttpAnswer GameServer::answer(const HttpMessage &request) {
+    return answer(std::span(&request, 1))[0];
+}
+
+std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {
+    std::vector<HttpAnswer> answers(requests.size());
+    const bool isWritten = engine::guarded([&] {
+        _database.transaction([&] {
+            for (std::size_t i = 0; i < requests.size(); ++i)
+                if (requests[i].path != "/authPE.php" && requests[i].path != "/index.php")
+                    answers[i] = file(requests[i].path);
+                else if (!engine::guarded([&] { _database.step([&] { answers[i].content = serve(requests[i]); }); }))
+                    answers[i].status = 500;
+        });
+    });
+    // The clients come again.
+    if (!isWritten)
+        answers.assign(requests.size(), {.status = 500, .content = {}});
+    return answers;
+}
+
+// Pictures and the like, for everybody.
+HttpAnswer GameServer::file(std::string_view path) const {
+    constexpr std::string_view place = "/clients/";
+    const engine::Folder folder(_assets.path(place));
+    const auto content = path.starts_with(place) ? folder.read(path.substr(place.size())) : std::nullopt;
+    return {.status = content ? 200 : 404, .content = content.value_or("")};
+}
+
+std::string GameServer::serve(const HttpMessage &request) {
+    return request.path == "/authPE.php" ? encode(signIn(request)) : command(request);
+}
+
+ValueMap GameServer::signIn(const HttpMessage &request) {
+    const Value credentials = engine::json::decode(engine::digest::base64Decode(request.field("payload")).value_or(""));
+    ValueMap answer = _accounts.signIn(credentials.map());
+    if (answer.empty())
+        return refusal("no account");
+    answer.set("code", 1);
+    _database.run("DELETE FROM answers WHERE player = ? AND time < ?",
+                  engine::convert::parseInteger(answer["userId"].text()).value_or(0), now() - answersLast);
+    return answer;
+}
+
+std::string GameServer::command(const HttpMessage &request) {
+    if (request.field("sig") != _signature.of(request.fields))
+        return encode(refusal("wrong signature"));
+    const std::string_view key = request.field("auth");
+    const std::int64_t player = key.empty() ? 0 : _accounts.player(key);
+    if (!player && !key.empty())
+        return encode(refusal("not signed in"));
+
+    // A request that comes again was done already, and only its answer got lost.
+    const std::string_view id = request.header("X-Request-Id");
+    if (auto known = _database.select("SELECT answer FROM answers WHERE player = ? AND request = ?", player, id);
+        !id.empty() && known.next())
+        return std::string(known.text(0));
+
+    Rows rows(_database, _tables.objects());
+    Command command(request.fields, _tables, rows, player);
+    ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
+    rows.tell(answer);
+    std::string text = encode(answer);
+    if (rows.hasSaved() && !id.empty())
+        _database.run("INSERT INTO answers VALUES (?, ?, ?, ?)", player, id, text, now());
+    return text;
+}
+
+ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t player) {
+    ValueList answers;
+    for (const Value &member : engine::json::decode(batch).list()) {
+        std::vector<HttpField> fields;
+        for (const auto [name, value] : member.map())
+            fields.push_back({std::string(name), engine::convert::toText(value)});
+        Command command(fields, _tables, rows, player);
+        answers.add(run(command));
+    }
+    return {{"code", 1}, {"batches", answers}};
+}
+
+ValueMap GameServer::run(Command &command) {
+    const Handler handler = findHandler(command.name);
+    if (!handler)
+        return refusal("unknown command");
+    if (!command.player && command.name != "TypesGetCachable" && command.name != "ErrorLog")
+        return refusal("not signed in");
+    if (command.name.starts_with("Editor") && command.user().number("dev") != 1)
+        return refusal("for developers only");
+    try {
+        handler(command);
+    } catch (const Refusal &reason) {
+        command.rows.revert();
+        return refusal(reason.what(), reason.code);
+    }
+    command.rows.save();
+    ValueMap answer = command.answers();
+    answer.set("code", 1);
+    return answer;
+}
+
+} // namespace gameserver

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/net/HttpMessage.h"
+#include "gameserver/Accounts.h"
+#include "gameserver/Chat.h"
+#include "gameserver/Database.h"
+#include "gameserver/Signature.h"
+#include "gameserver/Tables.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace gameserver {
+
+class Command;
+class Rows;
+
+// The game server for local play: signs players in, hands out the game tables and does what the game's commands ask.
+// A game can hold one inside its own process (`serve`); the program "pellwick-server" holds one for several players.
+// For one thread only.
+class GameServer {
+public:
+    struct Setup {
+        std::string assets;          // the folder with the game tables
+        std::string players;         // the file with the players; empty keeps them in memory
+        Signature signature;         // as the clients have it
+        std::string chat;            // the address of the chat, as clients reach it
+        bool trustsServices = false; // see Accounts
+    };
+
+    // Throws std::runtime_error when the tables or the players' file can't be read.
+    explicit GameServer(const Setup &setup);
+    ~GameServer();
+
+    // From now on requests and web sockets to that host need no network. The chat is there too, and the accounts of the
+    // device's own services are trusted.
+    static void serve(std::string_view host, Setup setup);
+
+    // What was answered is kept, whatever happens to the process.
+    engine::HttpAnswer answer(const engine::HttpMessage &request);
+    // Those that come at the same moment are written to the disk together.
+    std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
+
+    Chat &chat() { return _chat; }
+
+private:
+    engine::HttpAnswer file(std::string_view path) const;
+    std::string serve(const engine::HttpMessage &request);
+    engine::ValueMap signIn(const engine::HttpMessage &request);
+    std::string command(const engine::HttpMessage &request);
+    engine::ValueMap runBatch(std::string_view batch, Rows &rows, std::int64_t player);
+    engine::ValueMap run(Command &command);
+
+    engine::Folder _assets;
+    Tables _tables;
+    Database _database;
+    Accounts _accounts;
+    Chat _chat;
+    Signature _signature;
+};
+
+} // namespace gameserver

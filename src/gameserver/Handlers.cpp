@@ -1,0 +1,63 @@
+#include "gameserver/Handlers.h"
+
+#include "gameserver/Command.h"
+
+#include <sstream>
+#include <unordered_map>
+
+namespace gameserver {
+
+namespace {
+
+// What the client may ask besides. Nothing happens yet, and the answer is yes.
+constexpr const char *otherCommands = R"(
+    AchievementClaim AchievementToasted AdventDone AdventPayout AdventPushNotif AdventStart AllianceAvatarSet
+    AllianceAvatarUpload AllianceCheckUpdate AllianceCreate AllianceFillMinRanks AllianceGlobalInvite
+    AllianceIdleDemote AllianceInvite AllianceInviteAccept AllianceInviteToggle AllianceJoin AllianceKick
+    AllianceKickAuto AllianceLeave AlliancePasscodeReset AllianceQuickView AllianceSearch AllianceSeenNews
+    AllianceSetRank AllianceSync AllianceTimedAutoPromote AllianceUpdateInfo AllianceUpdateMinLevel
+    AlliancesGlobalInviteAccept AlliancesInviteCancel AppointmentCancel AppointmentComplete AppointmentSet
+    AppointmentUpgrade AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload BonusCode BucketTestingUpdate
+    CardBackTrade ChanceDrop CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll
+    ClubCollectionConfirm ClubCollectionDraw ClubCollectionScrap ClubInfo CollectionComplete CollectionConvert
+    CollectionGroupClaim CollectionItemScrap CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
+    CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings ContentAlarm
+    ConvertItems CraftItem CurrencySync CustomizationEquip CustomizationSetValue CustomizationUnlock
+    DailyLoginBonusClaim EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen
+    EditorUpdateFacedownStack EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions
+    EventGetRank EventJoin EventLeaders EventScoreBoard EventScoreUpdate EventSingleUpdate FacebookGiftAccept
+    FacebookGiftSent FacebookGiftsSync FetchObject FriendListAsk FriendListBlock FriendListCancelRequest
+    FriendListReply FriendListSync FriendListUnblock FriendListUnfriend GameLevelGroupClaim GamePhase2Prize
+    GameStreakLog GetPlayerCard GiftingSendAmount GiftingSendRow IOSNotifBonus InstallAttributionMap
+    ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow LocalizationTranslations
+    LogAdvertisingId LogRunParameters LoginRewardsGroupClaim2 LoginRewardsGroupSync MarrowenBank MessageCompose
+    MessageDelete MessageOpenAttachment MessageReport MessagesRead MessagesSetSenderRules MessagesSync MissionClaim
+    MissionSync MissionUnlock MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen
+    NotifSchedule NotifUnschedule Null PELeaderboardsTop PERatingMade PERatingSaveStatus PESaveKeys PeriodicMinigame
+    RecruitUserSearch ReferralAttribution ReferralCreateLink ReferralRewardClaim ReferralRewardReached ReferralScan
+    ReferralSet ReferralsNames RewardMilestoneClaim RollCall RoomTournamentInfo SalePackageBuy SalePackageClaim
+    SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem SumGlobalEventDelta SupportTicketCreate
+    TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted Tournament1Info Tournament1Join
+    Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch VideoAdPlayed
+    VideoAdReward VideoAdViewLog VipLevelUp WorkerBegin WorkerComplete)";
+
+std::unordered_map<std::string, Handler> collectHandlers() {
+    std::unordered_map<std::string, Handler> all;
+    for (const auto handlers : {sessionCommands, gameCommands, progressCommands, shopCommands})
+        for (const auto &[name, handler] : handlers())
+            all.emplace(name, handler);
+    std::istringstream names(otherCommands);
+    for (std::string name; names >> name;)
+        all.emplace(name, [](Command &) {});
+    return all;
+}
+
+} // namespace
+
+Handler findHandler(const std::string &command) {
+    static const auto handlers = collectHandlers();
+    const auto found = handlers.find(command);
+    return found == handlers.end() ? nullptr : found->second;
+}
+
+} // namespace gameserver

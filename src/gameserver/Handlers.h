@@ -1,0 +1,23 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace gameserver {
+
+class Command;
+
+using Handler = void (*)(Command &);
+using Handlers = std::map<std::string_view, Handler>;
+
+// The commands that do something, by their names, one source each in the folder "commands".
+const Handlers &sessionCommands();  // signing in, start-up, the player's own settings
+const Handlers &gameCommands();     // a game from its start to its pay
+const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
+const Handlers &shopCommands();     // buying, with the game's money and with real money
+
+// None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
+Handler findHandler(const std::string &command);
+
+} // namespace gameserver

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/value/ValueList.h"
+#include "engine/value/ValueMap.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace gameserver {
+
+class Database;
+
+// Where a row stands: in the row set of one object, such as the "currencies" of the "user" 1001.
+struct RowPlace {
+    std::string object;
+    std::int64_t id = 0;
+    std::string rowSet;
+    std::string key;
+
+    bool operator==(const RowPlace &) const = default;
+};
+
+// One row of a player, a club or the server's own notes, as a command sees and changes it.
+class Row {
+public:
+    const RowPlace &place() const { return _place; }
+    bool exists() const { return _exists; }
+
+    // A missing column reads as 0 and as the empty text.
+    std::int64_t number(std::string_view column) const;
+    std::string text(std::string_view column) const;
+    engine::Value value(std::string_view column) const { return _columns[column]; }
+
+    Row &set(std::string_view column, const engine::Value &value);
+    Row &add(std::string_view column, std::int64_t amount) { return set(column, number(column) + amount); }
+
+private:
+    friend class Rows;
+
+    RowPlace _place;
+    engine::ValueMap _columns;
+    bool _exists = false;
+    bool _isRemoved = false;
+    bool _isUnsaved = false;
+    bool _isNews = false; // the client's copy may differ
+};
+
+// All rows that one request has touched. Nothing reaches the database before `save`.
+class Rows {
+public:
+    // The definitions name the key columns of each object's row sets.
+    Rows(Database &database, const engine::ValueMap &definitions) : _database(database), _definitions(definitions) {}
+
+    // The row may not exist yet; it begins to with the first column that is set.
+    Row &at(RowPlace place);
+    void remove(Row &row);
+    // All rows that an object has, or those of one row set.
+    std::vector<Row *> all(std::string_view object, std::int64_t id, std::string_view rowSet = {});
+
+    // How many players have a higher score in their row "standing", which only the server knows.
+    std::int64_t countAbove(std::int64_t score) const;
+
+    // The client gets all rows of that player or club, and drops the others that it has.
+    void refresh(std::string_view object, std::int64_t id);
+    // Any other instruction to the client's data.
+    void instruct(const engine::ValueMap &instruction) { _instructions.add(instruction); }
+
+    // Writes what has changed.
+    void save();
+    bool hasSaved() const { return _hasSaved; }
+    // Forgets what isn't saved, and lets the client know how the touched rows really are.
+    void revert();
+
+    // Puts what the client has to hear into the answer.
+    void tell(engine::ValueMap &answer) const;
+
+    static void createTables(Database &database);
+
+private:
+    Row *find(const RowPlace &place) const;
+    void read(Row &row) const;
+    engine::ValueMap keyColumns(const RowPlace &place) const;
+
+    Database &_database;
+    const engine::ValueMap &_definitions;
+    engine::ValueList _instructions;
+    engine::ValueList _refreshed;
+    bool _hasSaved = false;
+    std::vector<std::unique_ptr<Row>> _rows;
+};
+
+} // namespace gameserver

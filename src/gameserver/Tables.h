@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/device/Folder.h"
+#include "engine/value/ValueList.h"
+#include "engine/value/ValueMap.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace gameserver {
+
+// What designers decide: the game tables, the rows of a new player, and which rows players and clubs have at all. Read
+// from text files once, when the server starts.
+class Tables {
+public:
+    // Throws std::runtime_error with the file and line of a mistake. In every cell, {chat} stands for that address.
+    Tables(const engine::Folder &folder, std::string_view chatAddress);
+
+    struct Table {
+        engine::ValueMap rows; // by id, in the order of the file
+        std::string hash;      // changes with the content
+    };
+    const std::map<std::string, Table, std::less<>> &all() const { return _tables; }
+
+    // None when there is no such row or column.
+    engine::Value cell(std::string_view table, std::int64_t id, std::string_view column) const;
+    // Empty when there is no such table.
+    engine::ValueMap rows(std::string_view table) const;
+    // The value of a row of "settings", by name.
+    engine::Value setting(std::string_view name) const;
+
+    // For each kind of object the key columns of its row sets.
+    const engine::ValueMap &objects() const { return _objects; }
+    const engine::ValueMap &newPlayer() const { return _newPlayer; }
+
+private:
+    std::map<std::string, Table, std::less<>> _tables;
+    engine::ValueMap _objects;
+    engine::ValueMap _newPlayer;
+};
+
+} // namespace gameserver

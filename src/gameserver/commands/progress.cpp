@@ -1,0 +1,118 @@
+// What waits for the player in the lobby. The client repeats each of these commands until the rows say that it is done.
+#include "engine/value/Random.h"
+#include "engine/value/ValueList.h"
+#include "gameserver/Command.h"
+#include "gameserver/Handlers.h"
+#include "gameserver/Standing.h"
+
+namespace gameserver {
+
+using engine::Random;
+using engine::Value;
+
+namespace {
+
+// One point of experience that the player has collected.
+void collectExperience(Command &command) {
+    Row &experience = command.row("currencies", "3");
+    Command::require(experience.number("amount_c") < experience.number("amount"), "no experience is waiting");
+    experience.add("amount_c", 1);
+}
+
+void collectTournamentPoints(Command &command) {
+    Row &points = command.row("currencies", "5");
+    standing::add(command, points.number("amount"));
+    points.set("amount", 0);
+}
+
+void ownCardBack(const Command &command, const Value &cardBack) {
+    if (cardBack.integer() > 0)
+        command.row("card_backs", std::to_string(cardBack.integer())).set("owned", 1);
+}
+
+void reachLevel(Command &command) {
+    const std::int64_t next = std::max<std::int64_t>(command.user().number("level"), 1) + 1;
+    const Value level = command.tables.rows("player_levels")[std::to_string(next)];
+    Command::require(level.isMap(), "there is no higher level");
+    Command::require(command.row("currencies", "3").number("amount_c") >= level["xp_required"].integer(),
+                     "not enough experience");
+    command.user().set("level", next);
+    command.pay(readAmounts(level["payout"]));
+    ownCardBack(command, level["card_back"]);
+}
+
+// Packs of one power-up each: any, or one of that rarity.
+void openPacks(Command &command) {
+    for (int pack = 0; pack < 4; ++pack) {
+        std::vector<Value> choice;
+        for (const auto [id, powerUp] : command.tables.rows("power_ups"))
+            if (powerUp["active"].integer() == 1 && powerUp["draw_weight"].integer() > 0 &&
+                (pack == 0 || powerUp["rarity"].integer() == pack))
+                choice.push_back(powerUp["id"]);
+        Row &packs = command.row("currencies", std::to_string(11 + pack));
+        for (std::int64_t left = packs.number("amount"); left > 0 && !choice.empty(); --left)
+            command.row("power_ups", std::to_string(Random::global().pick(choice).integer())).add("amount", 1);
+        if (packs.number("amount") != 0)
+            packs.set("amount", 0);
+    }
+}
+
+void payPrize(Command &command, std::string_view setting) {
+    const Value prize = command.tables.setting(setting);
+    command.pay(readAmounts(prize));
+    command.answer("payout", prize);
+}
+
+void claimMobileBonus(Command &command) {
+    Command::require(command.personal().number("mobile_reward") == 0, "claimed already");
+    command.personal().set("mobile_reward", 1);
+    payPrize(command, "mobile_install_bonus");
+}
+
+void collectWinPrize(Command &command) {
+    Command::require(command.personal().number("periodic_wins") >= command.setting("wins_between_prizes"),
+                     "not enough wins");
+    command.personal().set("periodic_wins", 0);
+    payPrize(command, "win_prize");
+}
+
+void collectTimePrize(Command &command) {
+    Command::require(command.personal().number("periodic_time") + command.setting("seconds_between_prizes") <=
+                         command.now,
+                     "too early");
+    command.personal().set("periodic_time", command.now);
+    payPrize(command, "time_prize");
+}
+
+// The client names its own statistics; those that the server counts are out of its reach.
+void countStatistic(Command &command) {
+    const std::string_view name = command.text("stat");
+    Command::require(!name.empty() && !command.tables.newPlayer()["stats"].map().has(name), "no such statistic");
+    command.row("stats", name).add("c", command.number("statAmount"));
+}
+
+} // namespace
+
+const Handlers &progressCommands() {
+    static const Handlers handlers{
+        {"PlayerConvertXP", collectExperience},
+        {"PlayerConvertTournamentPoints", collectTournamentPoints},
+        {"PlayerLevelUp", reachLevel},
+        {"PowerupConvert", openPacks},
+        {"ClaimMobileBonus", claimMobileBonus},
+        {"PeriodicCollect", collectWinPrize},
+        {"PeriodicTimeCollect", collectTimePrize},
+        {"PlayerMilestone", [](Command &command) { command.personal().add("player_milestone", 1); }},
+        {"PlayerConversionClaim",
+         [](Command &command) {
+             command.row("player_conversions", command.text("conversionId")).add("conversion_count", 1);
+         }},
+        {"StatsLog", countStatistic},
+        {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); }},
+        {"GameLowCurrencyPopup",
+         [](Command &command) { command.personal().set("last_low_currency_seen", command.now); }},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

@@ -1,0 +1,143 @@
+// Start-up, and what a player decides about the own account.
+#include "engine/base/Log.h"
+#include "engine/value/Unicode.h"
+#include "gameserver/Accounts.h"
+#include "gameserver/Command.h"
+#include "gameserver/Handlers.h"
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace {
+
+// The tables that the client doesn't have as they are now. All hashes, or the client would forget the other tables.
+void sendTables(Command &command) {
+    for (const auto [object, rowSets] : command.tables.objects())
+        command.rows.instruct({{"0", "ObjDef"}, {"object", object}, {"rowSets", rowSets}});
+    command.rows.instruct({{"0", "DeviceObjDef"},
+                           {"object", "user"},
+                           {"rowSets", ValueMap{{"users", ValueList()}, {"personal", ValueList()}}}});
+    ValueMap hashes;
+    for (const auto &[name, table] : command.tables.all()) {
+        hashes.set(name, table.hash);
+        if (command.text(name + "_hash") != table.hash)
+            command.rows.instruct({{"0", "TypeSet"}, {"table", name}, {"data", table.rows}});
+    }
+    command.answer("hashes", hashes);
+}
+
+void sendPlayer(Command &command) {
+    command.rows.refresh("user", command.player);
+    if (const std::int64_t club = command.user().number("alliance"))
+        command.rows.refresh("alliance", club);
+}
+
+void logSession(Command &command) {
+    const std::string_view store = command.text("distro");
+    const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
+    command.user().set("last_request", command.now);
+    command.row("stats", "sessions").add("c", 1);
+    command.row("stats", isPhone ? "mobile_sessions" : "desktop_sessions").add("c", 1);
+}
+
+void printError(Command &command) {
+    engine::log::plain("player " + std::to_string(command.player) + " reports " + std::string(command.text("command")) +
+                       " (" + std::string(command.text("value")) + ") " + std::string(command.text("details")));
+}
+
+void clearCache(Command &command) {
+    command.personal().set("version", command.text("version")).set("last_cleared_cache", command.now);
+}
+
+void renewChatKey(Command &command) {
+    command.personal().set("chat_key", Accounts::makeSecret()).set("chat_key_time", command.now);
+}
+
+void acceptTerms(Command &command) {
+    command.personal().set("tos_accepted", std::max<std::int64_t>(command.setting("tos_version"), 1));
+}
+
+// A name that the player chose is never replaced by one that the game found.
+void setName(Command &command) {
+    Row &user = command.user();
+    Command::require(command.number("method") >= user.number("name_method"), "the player has chosen a name");
+    user.set("name", engine::unicode::cut(command.text("name"), 100)).set("name_method", command.number("method"));
+}
+
+void setImage(Command &command) {
+    command.user().set("image", command.text("url")).set("image_method", command.number("method"));
+}
+
+void setContactInfo(Command &command) {
+    Row &personal = command.personal();
+    for (const char *column : {"email", "first_name", "last_name"})
+        personal.set(column, command.text(column));
+    personal.set("contact_info_method", command.number("method"));
+}
+
+void setLanguage(Command &command) {
+    command.user().set("lang", command.text("lang"));
+}
+
+void setRating(Command &command) {
+    Row &personal = command.personal();
+    personal.set("rating_state", command.number("state")).set("rating_time", command.now);
+    if (command.number("rating") >= 0)
+        personal.set("rating", command.number("rating"));
+}
+
+// The names of these marks are the client's. They must not reach what the server keeps in the same row.
+void markSeen(Command &command) {
+    const std::string_view mark = command.text("tutorial");
+    const bool isOwn = mark.empty() || command.tables.newPlayer()["personal"][""].map().has(mark);
+    Command::require(!isOwn, "no such mark");
+    command.personal().set(mark, 1);
+}
+
+} // namespace
+
+const Handlers &sessionCommands() {
+    static const Handlers handlers{
+        {"TypesGetCachable", sendTables},
+        {"GetMe", sendPlayer},
+        {"LogSession", logSession},
+        {"ErrorLog", printError},
+        {"ClearCache", clearCache},
+        {"ChatKeyReset", renewChatKey},
+        {"TermsAccept", acceptTerms},
+        {"TermsOptOut", [](Command &command) { command.personal().set("tos_accepted", 0); }},
+        {"AttributionReferralCheck", [](Command &command) { command.personal().set("attribution", 1); }},
+        {"SetName", setName},
+        {"SetImage", setImage},
+        {"SetContactInfo", setContactInfo},
+        {"LangSet", setLanguage},
+        {"RatingStateUpdate", setRating},
+        {"TutorialSeen2", markSeen},
+        // "disable" says 1 when the player wants notifications.
+        {"NotifToggle",
+         [](Command &command) { command.personal().set("notifs_disabled", command.number("disable") ? 0 : 1); }},
+        {"NotifOptStatus",
+         [](Command &command) { command.personal().set("optout_notif", command.number("optStatus")); }},
+        {"ToastsSet", [](Command &command) { command.personal().set("enabled_toast", command.number("auto")); }},
+        {"VideoAdPermission",
+         [](Command &command) { command.personal().set("targeted_ads_opted_out", command.number("optedOut")); }},
+        // The client asks again until it gets these lists.
+        {"EventSync",
+         [](Command &command) {
+             command.answer("events", ValueList());
+             command.answer("joins", ValueList());
+         }},
+        {"Tournament1Sync",
+         [](Command &command) {
+             command.answer("tournaments", ValueList());
+             command.answer("joins", ValueList());
+         }},
+        {"SchedulerSync", [](Command &command) { command.answer("schedule", ValueList()); }},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

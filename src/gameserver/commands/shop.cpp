@@ -1,0 +1,146 @@
+// Buying with the game's own money, with advertisements and with real money.
+#include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "gameserver/Command.h"
+#include "gameserver/Handlers.h"
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueList;
+
+namespace {
+
+Value find(const Command &command, std::string_view table, std::string_view parameter) {
+    const Value row = command.tables.rows(table)[command.text(parameter)];
+    Command::require(row.isMap(), "no such offer");
+    return row;
+}
+
+void buyItem(Command &command) {
+    const Value item = find(command, "shop_items", "id");
+    Row &bought = command.row("shop_items", command.text("id"));
+    const std::int64_t most = item["max_buys"].integer();
+    Command::require(item["active"].integer() == 1 && (most < 0 || bought.number("buys") < most), "not on sale");
+    Command::require(item["pricing"].text() == "MML" || item["pricing"].text() == "None", "not for the game's money");
+    command.charge(readAmounts(item["cost"]));
+    command.pay(readAmounts(item["payout"]));
+    bought.add("buys", 1);
+}
+
+// Each currency has a price that grows with the number of units bought at once.
+void topUp(Command &command) {
+    for (const auto [currency, units] : engine::json::decode(command.text("map")).map()) {
+        const Value type = command.tables.rows("currencies")[currency];
+        const int count = int(engine::convert::parseInteger(engine::convert::toText(units)).value_or(0));
+        const std::vector<Amount> price = readAmounts(type["top_up_cost"], count);
+        Command::require(count > 0 && !price.empty(), "not for sale");
+        command.charge(price);
+        command.row("currencies", currency).add("amount", count);
+    }
+}
+
+void showCardBack(Command &command) {
+    Command::require(command.row("card_backs", command.text("cardBackType")).number("owned") == 1, "not owned");
+    command.user().set("card_back", command.number("cardBackType"));
+}
+
+void buyCardBack(Command &command) {
+    const std::vector<Amount> price = readAmounts(find(command, "card_backs", "cardBackType")["cost"]);
+    Row &cardBack = command.row("card_backs", command.text("cardBackType"));
+    Command::require(!price.empty() && cardBack.number("owned") == 0, "not for sale");
+    command.charge(price);
+    cardBack.set("owned", 1);
+    showCardBack(command);
+}
+
+void watchAd(Command &command) {
+    constexpr std::int64_t day = 24 * 60 * 60;
+    const Value placement = find(command, "ad_placements", "placementId");
+    Row &views = command.row("ad_placements", command.text("placementId"));
+    const std::int64_t today = views.number("last_used") / day == command.now / day ? views.number("used_today") : 0;
+    const std::int64_t most = placement["max_daily"].integer();
+    Command::require(placement["active"].integer() == 1 && (most < 0 || today < most), "no more today");
+    views.set("last_used", command.now).set("used_today", today + 1);
+    Value payout = placement["payout"];
+    if (!command.text("shopItemId").empty()) {
+        const Value item = find(command, "shop_items", "shopItemId");
+        Command::require(item["pricing"].text() == "AdView" &&
+                             item["ad_placement"].integer() == placement["id"].integer(),
+                         "not for an advertisement");
+        payout = item["payout"];
+    }
+    command.pay(readAmounts(payout));
+    command.answer("payout", payout);
+}
+
+void openPurchase(Command &command) {
+    find(command, "iaps", "typeId");
+    Row &counter = command.secret("purchases").add("count", 1);
+    command.secret("purchases", counter.text("count")).set("product", command.number("typeId"));
+    command.answer("logId", counter.number("count"));
+}
+
+// Stores deliver a purchase again until the game has confirmed it, also in a later run, which knows no purchase that it
+// opened. Each is paid once, by its log entry or else by its receipt.
+void completePurchase(Command &command) {
+    const Value product = find(command, "iaps", "typeId");
+    Row &receipt = command.secret("receipts", engine::digest::sha256(command.text("payload")));
+    Row &purchase = command.number("logId") > 0 ? command.secret("purchases", command.text("logId")) : receipt;
+    Command::require(&purchase == &receipt || purchase.number("product") == command.number("typeId"),
+                     "no such purchase");
+    const bool isPaid = purchase.number("paid");
+    receipt.set("paid", 1);
+    purchase.set("paid", 1);
+    if (isPaid)
+        return;
+    command.row("iaps", command.text("typeId")).add("buys", 1).add("uses", 1);
+    command.pay(readAmounts(product["payout"]));
+    command.answer("payout", product["payout"]);
+}
+
+void abortPurchase(Command &command) {
+    if (Row &purchase = command.secret("purchases", command.text("logId"));
+        command.number("logId") > 0 && !purchase.number("paid"))
+        command.rows.remove(purchase);
+}
+
+// One package for each command: what was bought and never handed out.
+void recoverPackage(Command &command) {
+    for (Row *product : command.rows.all("user", command.player, "iaps"))
+        if (product->number("uses") < product->number("buys")) {
+            const Value payout = command.tables.rows("iaps")[product->place().key]["payout"];
+            product->add("uses", 1);
+            command.pay(readAmounts(payout));
+            return command.answer("payout", payout);
+        }
+}
+
+} // namespace
+
+const Handlers &shopCommands() {
+    static const Handlers handlers{
+        {"ShopBuy", buyItem},
+        {"CurrencyTopUp", topUp},
+        {"CardBackSeen",
+         [](Command &command) {
+             find(command, "card_backs", "cardBackType");
+             command.row("card_backs", command.text("cardBackType")).set("seen", 1);
+         }},
+        {"CardBackSet", showCardBack},
+        {"CardBackUnlock", buyCardBack},
+        {"VideoAdWatched", watchAd},
+        {"SalePackagesGet", [](Command &command) { command.answer("sales", ValueList()); }},
+        {"SalePackagesRecover", recoverPackage},
+        {"IAPInitiate", openPurchase},
+        {"IAPProcess2", completePurchase},
+        {"IAPRestore", completePurchase},
+        {"IAPRestoreNative", completePurchase},
+        {"IAPAbort", abortPurchase},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Static.h"
+
+// Advertisements that players may watch for a reward. There are none so far.
+class AdPlayer {
+public:
+    static void Initialize() { OnLoaded().raise(); }
+    // The service is ready, or has found out that there are no advertisements here.
+    static engine::Event<> &OnLoaded() {
+        static engine::Static<engine::Event<>> onLoaded;
+        return *onLoaded;
+    }
+};

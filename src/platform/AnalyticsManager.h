@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/services/UsageAnalytics.h"
+
+#include <string>
+
+// Tells the analytics services what happens in the game.
+class AnalyticsManager {
+public:
+    static void LogEvent(const std::string &name, const engine::ValueMap &values = {}) {
+        engine::Service<engine::UsageAnalytics>::get().log(name, values);
+    }
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <functional>
+
+// Tells the game server under which keys other services know the player. There are none so far.
+class PublishingEngineKeyTracker {
+public:
+    explicit PublishingEngineKeyTracker(const std::function<void()> &callback) { callback(); }
+};

@@ -1,0 +1,77 @@
+#include "server/BatchServerRequest.h"
+
+#include "core/Config.h"
+#include "core/Logging.h"
+#include "core/ServerTime.h"
+#include "data/Marrowen.h"
+#include "data/MarrowenAuthority.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "server/RequestMaker.h"
+#include "server/RequestQueue.h"
+#include "server/ServerAnswer.h"
+#include "server/Signature.h"
+
+#include <stdexcept>
+
+using namespace engine;
+
+static std::string parametersOf(const std::vector<ServerRequest::Ref> &batch) {
+    ValueList members;
+    for (const auto &request : batch) {
+        request->setParameter("c", request->method());
+        ValueMap parameters;
+        for (const auto &[key, value] : request->data())
+            parameters.set(key, value);
+        members.add(parameters);
+    }
+    return json::encode(members);
+}
+
+void BatchServerRequest::Send(std::vector<ServerRequest::Ref> batch) {
+    const std::shared_ptr<BatchServerRequest> request(new BatchServerRequest(std::move(batch)));
+    RequestQueue::hold();
+    RequestQueue::countBegun();
+    request->run();
+}
+
+BatchServerRequest::BatchServerRequest(std::vector<ServerRequest::Ref> batch)
+    : _batch(std::move(batch)), _url(Config::ApiEndpoint()), _id(RequestMaker::newId()) {
+    _data = {{"c", "Batch"},
+             {"auth", Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth},
+             {"v", std::to_string(Config::Version) + "." + std::to_string(Config::SubVersion)},
+             {"b", "1"},
+             {"_t", std::to_string(ServerTime::get())},
+             {"batches", parametersOf(_batch)}};
+    _data.emplace_back("sig", Signature::of(_data));
+}
+
+void BatchServerRequest::run() {
+    ++_runCount;
+    Helpers::Log(_url, Helpers::LogServer);
+    RequestMaker::request(
+        {_url, _data, {}, _id}, [self = shared_from_this()](const std::string &answer) { self->done(answer); },
+        [self = shared_from_this()] { self->failed(); });
+}
+
+void BatchServerRequest::failed() {
+    RequestQueue::retry(*this, [self = shared_from_this()] { self->run(); });
+}
+
+void BatchServerRequest::done(const std::string &text) {
+    Value answers;
+    try {
+        const ValueMap answer = ServerAnswer::parse(text);
+        answers = answer["batches"];
+        if (!ServerAnswer::receive(answer))
+            return;
+    } catch (const std::exception &error) {
+        ServerAnswer::logUnreadable(error.what());
+    }
+    for (std::size_t i = 0; i < _batch.size(); ++i) {
+        _batch[i]->setParsed(answers[i].isMap() ? answers[i] : Value());
+        _batch[i]->performCallback();
+    }
+    RequestQueue::countEnded();
+    RequestQueue::release();
+}

@@ -1,0 +1,60 @@
+#include "server/Invocations.h"
+
+#include "core/Creation.h"
+#include "core/Game.h"
+#include "core/ServerTime.h"
+#include "data/MarrowenMLNode.h"
+#include "data/TypeSelect.h"
+#include "data/User.h"
+#include "server/SessionCommands.h"
+#include "ui/MonoModal.h"
+
+using namespace engine;
+
+namespace {
+
+bool isDue(const TypeRow &row) {
+    const double now = ServerTime::NowAccurate();
+    const auto end = double(row.getInt64("end_time"));
+    const auto personal = Game::PreferredMe()->personal();
+    const std::string count = "abi_" + row.getString("unique_name");
+    if (double(row.getInt64("start_time")) >= now)
+        return false;
+    if (end != 0 && end < now) {
+        const double expiry = personal->getDouble(count + "_exp");
+        if (expiry != 0 && expiry < now)
+            ServerBase::AssetBundleInvokerExpired(nullptr);
+        return false;
+    }
+    return personal->getInt(count) < row.getInt("max_invokes") && row.getMML("req_ml")->canAfford() &&
+           (row.getString("anti_req_ml") == "[]" || !row.getMML("anti_req_ml")->canAfford());
+}
+
+void show(const std::shared_ptr<const std::vector<std::string>> &templates, std::size_t next,
+          const std::function<void()> &callback) {
+    if (next == templates->size()) {
+        if (callback)
+            callback();
+        return;
+    }
+    const auto goOn = [templates, next, callback] { show(templates, next + 1, callback); };
+    const auto object = Helpers::CreateSceneObject((*templates)[next]);
+    if (const auto dialog = object ? object->component<MonoModal>() : nullptr)
+        dialog->onClose.listen(nobody, goOn);
+    else
+        goOn();
+}
+
+} // namespace
+
+Invocations::Invocations(std::string_view placement, std::function<void()> callback) {
+    const auto templates = std::make_shared<std::vector<std::string>>();
+    const auto table = TypeSelect::Select("asset_bundle_invocations");
+    const auto here = table && Game::PreferredMe() ? table->where("placement", "=", placement) : nullptr;
+    for (const auto &row : here ? here->rows() : std::vector<TypeTable::Row>())
+        if (isDue(*row)) {
+            ServerBase::AssetBundleInvoked(row->id(), nullptr);
+            templates->push_back(row->getString("template"));
+        }
+    show(templates, 0, callback);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/draw/Image.h"
+
+#include <functional>
+#include <string>
+
+// Pictures from the web: players' faces, event art. Each address is downloaded once, however many images wait for it,
+// and stays in memory; the device may keep it too.
+class RemoteImageLoader {
+public:
+    using Callback = std::function<void()>;
+    static constexpr int Week = 604800; // in seconds
+
+    // Whether a path is the web address of a picture.
+    static bool IsAddress(std::string_view path);
+
+    // Not called after a failed download; the next request then tries again.
+    static void LoadSprite(const std::string &address,
+                           std::function<void(const engine::Ref<engine::Sprite> &)> callback, bool diskCache = false,
+                           int diskCacheTTL = Week);
+    // `afterSet` runs when the image shows the picture, and at once when the path is no web address.
+    static void LoadImage(const engine::Ref<engine::Image> &image, const std::string &path, Callback afterSet = nullptr,
+                          bool diskCache = false, int diskCacheTTL = Week);
+    // The same without an image.
+    static void Preload(const std::string &path, Callback afterSet = nullptr, bool diskCache = false);
+};

@@ -1,0 +1,253 @@
+#include "server/ServerRequest.h"
+
+#include "core/BigData.h"
+#include "core/Config.h"
+#include "core/ErrorLog.h"
+#include "core/Game.h"
+#include "core/Logging.h"
+#include "core/ServerTime.h"
+#include "core/StatsLog.h"
+#include "data/DataInstructions.h"
+#include "data/Marrowen.h"
+#include "data/MarrowenAuthority.h"
+#include "engine/base/Log.h"
+#include "engine/base/Static.h"
+#include "engine/object/Waiting.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
+#include "server/RequestMaker.h"
+#include "server/RequestQueue.h"
+#include "server/Secrets.h"
+#include "server/ServerAnswer.h"
+#include "server/Signature.h"
+
+#include <algorithm>
+#include <deque>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace {
+
+struct State {
+    Event<int> onActiveRequestCountChanged;
+    Event<> onOldVersion;
+    Event<std::string, int> onUserBanned;
+    Event<std::function<void()>> onSocketError;
+
+    int holds = 0;
+    std::deque<ValueMap> heldBack; // answers, the oldest first
+};
+Static<State> state;
+
+constexpr std::size_t longestLogged = 6000;
+
+// Whether rows tell of their changes, for as long as one answer is dealt with.
+class RowEvents {
+public:
+    explicit RowEvents(bool send) { MarrowenAuthority::setSEND_EVENTS(send); }
+    ~RowEvents() { MarrowenAuthority::setSEND_EVENTS(_before); }
+
+private:
+    const bool _before = MarrowenAuthority::SEND_EVENTS();
+};
+
+MarrowenAuthority &authority() {
+    return Marrowen::GetAuthority(Marrowen::AuthorityType::Server);
+}
+
+// Staff give their copy of the game one; the program holds none.
+std::string editorToken() {
+    return Helpers::UserConfig("editor_token").value_or("");
+}
+
+// Two JSON lists as one; the first may be missing.
+std::string joined(std::string first, const std::string &second) {
+    if (first.empty())
+        return second;
+    first.back() = ',';
+    return first + second.substr(1);
+}
+
+} // namespace
+
+void setParameter(ServerData &data, std::string_view key, std::string value) {
+    const auto found = std::ranges::find(data, key, &ServerData::value_type::first);
+    if (found == data.end())
+        data.emplace_back(key, std::move(value));
+    else
+        found->second = std::move(value);
+}
+
+ServerRequest::ServerRequest(std::string method, Callback callback, ServerData data, Options options)
+    : _method(std::move(method)),
+      _callback(std::move(callback)),
+      _data(std::move(data)),
+      _options(std::move(options)),
+      _id(RequestMaker::newId()) {
+    if (_options.batchability == Batchability::AutoDetect)
+        _options.batchability = mayBeBatched() ? Batchability::Batchable : Batchability::DoNotBatch;
+}
+
+ServerRequest::Ref ServerRequest::Send(std::string method, Callback callback, ServerData data, Options options) {
+    const Ref request(new ServerRequest(std::move(method), std::move(callback), std::move(data), std::move(options)));
+    if (request->_options.sendBehaviour == SendBehaviour::Immediate)
+        request->run();
+    else
+        RequestQueue::add(request);
+    return request;
+}
+
+ServerRequest::Ref ServerRequest::Send(std::string method, Callback callback, ServerData data) {
+    return Send(std::move(method), std::move(callback), std::move(data), Options());
+}
+
+bool ServerRequest::mayBeBatched() const {
+    return _options.endpointOverride.empty() && _options.sendMarrowenEvents && _options.process &&
+           _options.sendBehaviour == SendBehaviour::InQueue && !_method.empty() && !authority().auth.empty();
+}
+
+int ServerRequest::code() const {
+    const ValueMap answer = _parsed.map();
+    if (!answer.has("code"))
+        throw std::runtime_error("the answer to " + _method + " has no code");
+    return convert::toInt32(answer["code"]);
+}
+
+std::string ServerRequest::parameter(std::string_view key) const {
+    const auto found = std::ranges::find(_data, key, &ServerData::value_type::first);
+    return found == _data.end() ? "" : found->second;
+}
+
+void ServerRequest::run() {
+    if (++_runCount == 1)
+        RequestQueue::countBegun();
+    if (_options.sendBehaviour == SendBehaviour::InQueue)
+        RequestQueue::hold();
+    writeCommonFields();
+    _rawUrl = _options.endpointOverride.empty() ? Config::ApiEndpoint() : _options.endpointOverride;
+    for (const auto &[name, bytes] : _options.fileUploads)
+        Helpers::Log("Including " + name + " " + std::to_string(bytes.size()) + " bytes.", Helpers::LogServer);
+    Helpers::Log(_rawUrl, Helpers::LogServer);
+    const auto self = shared_from_this();
+    RequestMaker::request(
+        {_rawUrl, _data, _options.fileUploads, _id}, [self](const std::string &answer) { self->done(answer); },
+        [self] { self->failed(); });
+}
+
+void ServerRequest::writeCommonFields() {
+    setParameter("c", _method);
+    setParameter("auth", _options.isEditor ? editorToken() : authority().auth);
+    setParameter("v", std::to_string(Config::Version) + "." + std::to_string(Config::SubVersion));
+    setParameter("b", "1");
+    setParameter("_t", std::to_string(ServerTime::get()));
+    if (_options.batchability != Batchability::DoNotBatch) {
+        if (BigData::HasPendingEvents()) {
+            _events = joined(std::move(_events), BigData::PopEvents());
+            setParameter("_bd", digest::base64Encode(_events));
+        }
+        if (StatsLog::HasPendingStats()) {
+            _stats = joined(std::move(_stats), StatsLog::PopEvents());
+            setParameter("_stats", digest::base64Encode(_stats));
+        }
+    }
+    setParameter("sig", Signature::of(_data));
+}
+
+void ServerRequest::failed() {
+    RequestQueue::retry(*this, [self = shared_from_this()] { self->run(); });
+}
+
+void ServerRequest::done(const std::string &answer) {
+    _raw = answer;
+    if (!read())
+        return;
+    performCallback();
+    if (_options.sendBehaviour == SendBehaviour::InQueue)
+        RequestQueue::release();
+    RequestQueue::countEnded();
+}
+
+// False when the server has stopped this game for good.
+bool ServerRequest::read() {
+    const RowEvents events(_options.sendMarrowenEvents);
+    const bool isSignIn = _method.empty(); // nothing but secrets
+    if (!isSignIn && Helpers::isLogged(Helpers::LogServer))
+        Helpers::Log(Secrets::blank(_raw, longestLogged), Helpers::LogServer);
+    try {
+        const ValueMap answer = ServerAnswer::parse(_raw);
+        _parsed = answer;
+        return ServerAnswer::receive(answer, _options.process);
+    } catch (const std::exception &error) {
+        ServerAnswer::logUnreadable(error.what());
+        reportUnreadable();
+    }
+    return true;
+}
+
+// While the game is being developed, the server's developers want to see what their server said.
+void ServerRequest::reportUnreadable() const {
+    const bool isReport = _method == "ErrorLog"; // else a broken server would get no rest
+    const bool isSignIn = _method.empty();
+    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor && Game::Me() && !isReport &&
+        !isSignIn)
+        ServerBase::ErrorLog("Error parsing server response", -1,
+                             {{"command", _method}, {"data", _rawUrl}, {"response", Secrets::blank(_raw)}}, nullptr);
+}
+
+void ServerRequest::performCallback() {
+    if (_callback)
+        guarded([this] { _callback(shared_from_this()); });
+}
+
+std::function<void()> ServerRequest::ProcessResponsesPause(float autoRelease) {
+    ++state->holds;
+    const auto release = [isHeld = std::make_shared<bool>(true)] {
+        if (std::exchange(*isHeld, false))
+            ProcessResponsesResume();
+    };
+    if (autoRelease > 0)
+        after(autoRelease, nobody, release);
+    return release;
+}
+
+void ServerRequest::ProcessResponsesResume() {
+    if (--state->holds < 0) {
+        state->holds = 0;
+        log::error("Pause Less than 0.  This should NEVER happen!");
+    }
+    if (ProcessResponsesPaused())
+        return;
+    while (!state->heldBack.empty()) {
+        const ValueMap answer = state->heldBack.front();
+        state->heldBack.pop_front();
+        try {
+            ProcessResponse(answer);
+        } catch (const std::exception &error) {
+            ServerAnswer::logUnreadable(error.what());
+        }
+    }
+}
+
+bool ServerRequest::ProcessResponsesPaused() {
+    return state->holds > 0;
+}
+void ServerRequest::ProcessResponsesQueue(const ValueMap &item) {
+    state->heldBack.push_back(item);
+}
+void ServerRequest::ProcessResponse(const ValueMap &response) {
+    DataInstructions::apply(response);
+}
+
+Event<int> &ServerRequest::OnActiveRequestCountChanged() {
+    return state->onActiveRequestCountChanged;
+}
+Event<> &ServerRequest::OnOldVersion() {
+    return state->onOldVersion;
+}
+Event<std::string, int> &ServerRequest::OnUserBanned() {
+    return state->onUserBanned;
+}
+Event<std::function<void()>> &ServerRequest::OnSocketError() {
+    return state->onSocketError;
+}

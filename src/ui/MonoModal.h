@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/MonoStateMachine.h"
+#include "engine/object/Template.h"
+#include "ui/CanvasManager.h"
+
+// The base of every dialog.
+class MonoModal : public MonoStateMachine {
+    REGISTERED;
+
+public:
+    engine::Event<> onClose;
+
+    virtual void close();
+
+protected:
+    // A new dialog from its template, in front of what that layer shows.
+    template <class T> static engine::Ref<T> create(std::string_view path, CanvasManager::Layer layer) {
+        return engine::Template::load(path)->make(CanvasManager::GetLayer(layer))->template component<T>();
+    }
+};

@@ -1,0 +1,87 @@
+#include "ui/SharedLoading.h"
+
+#include "core/BootStrap.h"
+#include "core/Game.h"
+#include "engine/motion/Motion.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "engine/object/Template.h"
+#include "engine/object/Waiting.h"
+#include "server/AssetBundleLoader.h"
+#include "ui/CanvasManager.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+REGISTER(SharedLoading, Component) {
+    field("_bar", &SharedLoading::_bar);
+    field("_fileBar", &SharedLoading::_fileBar);
+    field("_fileMask", &SharedLoading::_fileMask);
+    field("_help", &SharedLoading::_help);
+    method("tapHelp", &SharedLoading::tapHelp);
+}
+
+// The way to write to the staff; none in a game without it.
+static const Method *supportDialog() {
+    const ClassInfo *dialog = ClassInfo::find("ModalSupport");
+    return dialog ? dialog->method("Make") : nullptr;
+}
+
+Ref<SharedLoading> SharedLoading::Make() {
+    const auto layer = CanvasManager::GetLayer(CanvasManager::Layer::TopMost);
+    const auto loading = Template::load("shared/SharedLoading")->make(layer)->component<SharedLoading>();
+    loading->make();
+    return loading;
+}
+
+void SharedLoading::make() {
+    if (_bar)
+        _bar->setFillAmount(0);
+    _fileBar->setActive(false);
+    if (_help)
+        _help->setActive(supportDialog());
+    const auto stay = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(this, handler)); };
+    stay(BootStrap::OnBegin(), [this] { _steps = BootStrap::Singleton().layerCount(); });
+    stay(BootStrap::OnLayerComplete(), [this] { progress(); });
+    stay(AssetBundleLoader::OnBundleDownloadStarted(), [this](const std::string &) {
+        _fileMask->setFillAmount(0);
+        _fileBar->setActive(true);
+    });
+    stay(AssetBundleLoader::OnBundleDownloadProgress(), [this](float part) { _fileMask->setFillAmount(part); });
+    stay(AssetBundleLoader::OnBundleDownloadCompleted(), [this](const std::string &) { _fileBar->setActive(false); });
+}
+
+void SharedLoading::progress() {
+    ++_curProgress;
+    if (!_bar)
+        return;
+    motion::kill(_bar);
+    // Full one step early, so that the last one, which nobody waits for, can't be seen as missing.
+    if (_curProgress == _steps - 1)
+        fill(_bar, 1, 0.35f);
+    else
+        fill(_bar, std::min(1.0f, float(_curProgress) / float(_steps)), 0.25f);
+}
+
+void SharedLoading::dispose() {
+    _subscriptions.clear();
+    leaveWhenFull();
+}
+
+void SharedLoading::leaveWhenFull() {
+    if (_bar && _bar->fillAmount() < 1)
+        after(0.05f, this, [this] { leaveWhenFull(); });
+    else
+        object().destroy();
+}
+
+void SharedLoading::tapHelp() {
+    TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::Modal);
+    Game::WaitOneFrame([] {
+        if (const Method *make = supportDialog())
+            make->call(nullptr, {});
+        else
+            log::error("Cannot invoke ModalSupport");
+    });
+}

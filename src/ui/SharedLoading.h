@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/draw/Image.h"
+
+// What the player sees from the first moment of the process until the first context opens: a bar with a step for each
+// layer of the start-up. It goes once its bar is full.
+class SharedLoading : public engine::Component {
+    REGISTERED;
+
+public:
+    static engine::Ref<SharedLoading> Make();
+
+    // The start-up needs it no more.
+    void dispose();
+    void tapHelp();
+
+private:
+    void make();
+    void progress();
+    void leaveWhenFull();
+
+    engine::Ref<engine::Image> _bar;           // may be missing
+    engine::Ref<engine::SceneObject> _fileBar; // shown while something is downloaded
+    engine::Ref<engine::Image> _fileMask;
+    engine::Ref<engine::SceneObject> _help;
+    int _steps = 0;
+    int _curProgress = 0;
+    std::vector<engine::Subscription> _subscriptions;
+};

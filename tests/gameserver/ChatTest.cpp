@@ -1,0 +1,84 @@
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "tests/gameserver/Client.h"
+
+#include <gtest/gtest.h>
+
+using engine::Value;
+using gameserver::Chat;
+using gameserver::GameServer;
+
+namespace {
+
+class ChatTest : public testing::Test {
+protected:
+    // A player with a connection to the chat, and all that came over it.
+    struct Talker {
+        Talker(GameServer &server, const std::string &device) : chat(server.chat()), client(server, device) {
+            client.start();
+            client.ask("SetName", {{"name", "<b>" + device}, {"method", "2"}});
+            guest = chat.enter([this](const std::string &text) { heard.push_back(engine::json::decode(text)); },
+                               [this] { isClosed = true; });
+        }
+        void say(const std::string &message) { chat.hear(*guest, message); }
+        void signIn() {
+            const std::string key(client.rows("personal").at("")["chat_key"].text());
+            say(R"({"userId":")" + client.id() + R"(","key":")" + key + R"(","c":"auth"})");
+        }
+
+        Chat &chat;
+        Client client;
+        std::shared_ptr<Chat::Guest> guest;
+        std::vector<Value> heard;
+        bool isClosed = false;
+    };
+
+    GameServer server{{.assets = engine::Folder::resources().path("gameserver"),
+                       .players = {},
+                       .signature = Client::signature,
+                       .chat = "ws://host",
+                       .trustsServices = false}};
+    Talker ann{server, "Ann"}, bob{server, "Bob"};
+};
+
+} // namespace
+
+TEST_F(ChatTest, CarriesLinesToEverybodyInTheRoom) {
+    ann.say(R"({"room":"town_en","body":"too early","c":"speak"})");
+    ann.signIn();
+    ASSERT_EQ(ann.heard.size(), 1u);
+    EXPECT_EQ(ann.heard[0]["c"].text(), "roomJoined");
+    EXPECT_EQ(ann.heard[0]["room"]["full_name"].text(), "town_en");
+    ann.say(R"({"flags":1,"room":"town_en","body":"<size=900>howdy","user_id":"1002","c":"speak"})");
+    ann.say(R"({"flags":0,"room":"club_7","body":"secret","c":"speak"})");
+    ASSERT_EQ(ann.heard.size(), 2u);
+    const Value line = ann.heard[1];
+    EXPECT_EQ(line["c"].text(), "said");
+    EXPECT_EQ(line["from"].text(), "b>Ann");
+    EXPECT_EQ(line["message"].text(), "size=900>howdy");
+    EXPECT_EQ(line["user_id"].text(), "1001");
+    EXPECT_EQ(line["flags"].integer(), 0);
+
+    bob.signIn();
+    EXPECT_EQ(bob.heard[0]["room"]["buffer"][0]["message"].text(), "size=900>howdy");
+}
+
+TEST_F(ChatTest, CarriesMessagesFromPlayerToPlayer) {
+    ann.signIn();
+    bob.signIn();
+    ann.say(R"({"cmd":"FREQ","seq":4,"to":"[\"1002\",\"1099\"]","from":"1","_n":"Sheriff","c":"p2p"})");
+    EXPECT_EQ(bob.heard.back()["cmd"].text(), "FREQ");
+    EXPECT_EQ(bob.heard.back()["from"].text(), "1001");
+    EXPECT_EQ(bob.heard.back()["_n"].text(), "b>Ann");
+    EXPECT_EQ(ann.heard.back()["c"].text(), "reply");
+    EXPECT_EQ(ann.heard.back()["seq"].integer(), 4);
+    EXPECT_EQ(ann.heard.back()["sent"].integer(), 1);
+}
+
+TEST_F(ChatTest, TurnsStrangersAway) {
+    ann.say(R"({"userId":"1002","key":"guess","c":"auth"})");
+    EXPECT_TRUE(ann.isClosed);
+    bob.say(R"({"userId":"77","key":"","c":"auth"})");
+    EXPECT_TRUE(bob.isClosed);
+    EXPECT_TRUE(ann.heard.empty() && bob.heard.empty());
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/value/ValueList.h"
+#include "engine/value/ValueMap.h"
+#include "gameserver/GameServer.h"
+
+#include <initializer_list>
+#include <map>
+#include <string>
+
+// A client without a screen: it signs its commands and keeps the rows that the answers bring, as the game does.
+class Client {
+public:
+    using Fields = std::vector<std::pair<std::string, std::string>>;
+
+    explicit Client(gameserver::GameServer &server, std::string device = "device")
+        : _server(server), _device(std::move(device)) {}
+
+    // The start of the game, up to the player's rows.
+    void start();
+    engine::Value signIn();
+    // The answer, after its instructions have been applied.
+    engine::Value ask(const std::string &command, const Fields &fields = {});
+    // The same request comes again: its answer was lost on the way.
+    engine::Value askAgain() { return send(_last); }
+    engine::Value send(const engine::HttpMessage &request);
+    engine::HttpMessage make(const std::string &command, const Fields &fields) const;
+
+    std::int64_t number(const std::string &rowSet, const std::string &key, const std::string &column) const;
+    std::int64_t coins() const { return number("currencies", "2", "amount"); }
+    const std::map<std::string, engine::ValueMap> &rows(const std::string &rowSet) { return _rows[rowSet]; }
+    const std::map<std::string, engine::ValueMap> &tables() const { return _tables; }
+    const std::string &id() const { return _id; }
+
+    static const gameserver::Signature signature;
+
+private:
+    void apply(const engine::Value &answer);
+
+    gameserver::GameServer &_server;
+    std::string _device;
+    std::string _id;
+    std::string _key;
+    engine::HttpMessage _last;
+    std::map<std::string, std::map<std::string, engine::ValueMap>> _rows; // the player's own, by row set
+    std::map<std::string, engine::ValueMap> _tables;
+};
