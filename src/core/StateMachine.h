@@ -6,7 +6,7 @@
 #include <memory>
 
 // The base of everything that goes through states and isn't on the screen. Each state is a class of its own, made anew
-// for every stay.
+// for every stay. Whoever made the machine owns it; callbacks may name it as theirs and end with it.
 class StateMachine : public engine::Object {
 public:
     class State;
