@@ -44,7 +44,17 @@ bool wasAskedLately(const char *preference) {
     return strptime(date.c_str(), dateFormat, &parts) && Time::utc() - double(std::mktime(&parts)) < week;
 }
 
-// The network's own dialog, where it is needed and wasn't shown lately.
+// The network's own dialog. One that can't be opened counts as closed.
+void logIn(const std::vector<std::string> &permissions, std::function<void()> done) {
+    try {
+        network().logIn(permissions, nobody, done);
+    } catch (const std::exception &error) {
+        log::write(LogLevel::Error, std::string("Facebook error ") + error.what(), thrownStack());
+        done();
+    }
+}
+
+// The same, where it is needed and wasn't shown lately.
 void askFor(const std::vector<std::string> &permissions, const char *preference, std::function<void()> done) {
     const auto granted = network().permissions();
     const bool hasAll = std::ranges::all_of(permissions, [&](const std::string &permission) {
@@ -52,7 +62,7 @@ void askFor(const std::vector<std::string> &permissions, const char *preference,
     });
     if (hasAll || wasAskedLately(preference))
         return done();
-    network().logIn(permissions, nobody, [preference, done = std::move(done)] {
+    logIn(permissions, [preference, done = std::move(done)] {
         Preferences::set(preference, localDate());
         done();
     });
@@ -80,12 +90,7 @@ void PublishingEngine::AuthenticationFacebook::authenticate(Done callback) {
     };
     if (network().isLoggedIn() || !prompt())
         return afterLogin();
-    try {
-        network().logIn({"public_profile"}, nobody, afterLogin);
-    } catch (const std::exception &error) {
-        log::write(LogLevel::Error, std::string("Facebook error ") + error.what(), thrownStack());
-        callback();
-    }
+    logIn({"public_profile"}, afterLogin);
 }
 
 // Says false when the player isn't logged in.

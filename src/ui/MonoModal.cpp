@@ -1,11 +1,16 @@
 #include "ui/MonoModal.h"
 
+#include "core/Creation.h"
 #include "engine/object/Register.h"
 
 using namespace engine;
 
 REGISTER(MonoModal, MonoStateMachine) {
     method("close", &MonoModal::close);
+}
+
+Ref<SceneObject> MonoModal::createObject(std::string_view path, CanvasManager::Layer layer) {
+    return Helpers::create(path, {}, CanvasManager::GetLayer(layer));
 }
 
 void MonoModal::close() {
