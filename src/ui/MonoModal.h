@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/Creation.h"
 #include "core/MonoStateMachine.h"
-#include "engine/object/Template.h"
 #include "ui/CanvasManager.h"
 
 // The base of every dialog.
@@ -16,6 +16,6 @@ public:
 protected:
     // A new dialog from its template, in front of what that layer shows.
     template <class T> static engine::Ref<T> create(std::string_view path, CanvasManager::Layer layer) {
-        return engine::Template::load(path)->make(CanvasManager::GetLayer(layer))->template component<T>();
+        return Helpers::create(path, {}, CanvasManager::GetLayer(layer))->template component<T>();
     }
 };
