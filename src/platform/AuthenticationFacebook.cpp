@@ -1,6 +1,7 @@
 #include "platform/AuthenticationFacebook.h"
 
 #include "core/Config.h"
+#include "core/Dates.h"
 #include "engine/base/Log.h"
 #include "engine/base/StackTrace.h"
 #include "engine/base/Static.h"
@@ -29,9 +30,7 @@ SocialNetwork &network() {
 constexpr const char *dateFormat = "%Y-%m-%d %H:%M:%S";
 
 std::string localDate() {
-    const std::time_t now = std::time_t(Time::utc());
-    std::tm parts{};
-    localtime_r(&now, &parts);
+    const std::tm parts = Helpers::unixTimeStampToDateTime(Time::utc());
     char text[32];
     return {text, std::strftime(text, sizeof text, dateFormat, &parts)};
 }
