@@ -295,7 +295,7 @@ void run(std::map<std::string, std::string> options) {
                        .players = options["players"],
                        .signature = {},
                        .chat = (isSecure ? "wss://" : "ws://") + place,
-                       .trustsServices = false});
+                       .isInsideGame = false});
     asio::io_context context{1};
     Door door(context, tcp::endpoint(tcp::v6(), std::uint16_t(std::stoi(options["port"]))));
     Counter counter(server, context.get_executor());

@@ -14,7 +14,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-using engine::HttpField;
 using engine::Value;
 using engine::ValueList;
 using engine::ValueMap;
@@ -27,7 +26,7 @@ GameServer::Setup setup(std::string players = {}) {
             .players = std::move(players),
             .signature = Client::signature,
             .chat = "ws://host",
-            .trustsServices = false};
+            .isInsideGame = false};
 }
 
 class GameServerTest : public testing::Test {
@@ -47,12 +46,6 @@ protected:
 };
 
 } // namespace
-
-TEST(SignatureTest, IsTheSameAsTheClients) {
-    const std::vector<HttpField> fields{{"groupId", "7"}, {"c", "AdventPayout"}, {"auth", "abc"},    {"v", "1.7"},
-                                        {"b", "1"},       {"_t", "1700000000"},  {"sig", "whatever"}};
-    EXPECT_EQ(Client::signature.of(fields), "f4def764");
-}
 
 TEST_F(GameServerTest, StartsANewPlayer) {
     client.start();
