@@ -127,7 +127,7 @@ std::string GameServer::command(const HttpMessage &request) {
     Rows rows(_database, _tables.objects());
     Command command(request.fields, _tables, rows, player);
     ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
-    rows.tell(answer);
+    rows.tell(player, answer);
     std::string text = encode(answer);
     if (rows.hasSaved() && !id.empty())
         _database.run("INSERT INTO answers VALUES (?, ?, ?, ?)", player, id, text, now());

@@ -37,8 +37,8 @@ protected:
     void start() {
         player.emplace();
         Folder::setPersistent(folder);
-        gameserver::servePlayersOfThisDevice(Config::HostName);
-        Network::serve(Config::HostName, [this, server = *Network::server(Config::HostName)](const auto &request) {
+        gameserver::servePlayersOfThisDevice(host);
+        Network::serve(host, [this, server = *Network::server(host)](const auto &request) {
             HttpAnswer answer = server(request);
             if (request.field("c") == diesAfter)
                 ::raise(SIGKILL);
@@ -97,6 +97,7 @@ protected:
 
     // Beside the program, so that a process that a test starts finds it too.
     std::string folder = Folder::installation().path("wholeGameTest");
+    std::string host = Config::HostName;
     std::optional<Driver> player;
     static constexpr const char *nothing = "nothing";
     std::string lost = nothing;      // the next answer to that command never arrives
@@ -230,6 +231,15 @@ TEST_F(WholeGameTest, StartsOnAFullDisk) {
     }
     start();
     EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+}
+
+TEST_F(WholeGameTest, PlaysOnAnotherServer) {
+    EXPECT_FALSE(Config::setServer("friends.example"));
+    EXPECT_TRUE(Config::setServer("http://friends.example:8080/"));
+    host = "friends.example:8080";
+    start();
+    EXPECT_EQ(Game::Me()->id(), "1001");
+    EXPECT_EQ(Config::ArtFolder(), "http://friends.example:8080/clients/art/");
 }
 
 TEST_F(WholeGameTest, StartsWithoutAFolder) {
