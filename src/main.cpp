@@ -5,11 +5,20 @@
 #include "engine/object/Template.h"
 #include "gameserver/LocalPlay.h"
 
+#include <cstdio>
+#include <string_view>
+
 using namespace engine;
 
-int main() {
+int main(int count, char **arguments) {
+    const bool hasServer = count == 3 && std::string_view(arguments[1]) == "--server";
+    if (count > 1 && !(hasServer && Config::setServer(arguments[2]))) {
+        std::fprintf(stderr, "usage: pellwick [--server ADDRESS]\n");
+        return 2;
+    }
     Folder::setPersistent(Folder::ofUser("pellwick"));
-    gameserver::servePlayersOfThisDevice(Config::HostName);
+    if (!hasServer)
+        gameserver::servePlayersOfThisDevice(Config::HostName);
     Window::open(Config::AppName, {1600, 900});
     Scene::setContent([] { Template::load("scene")->make(); });
     Scene::load();

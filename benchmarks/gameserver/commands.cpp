@@ -91,7 +91,7 @@ private:
         for (const auto &[name, content] :
              {std::pair{"auth", key.c_str()}, {"v", "1.7"}, {"b", "1"}, {"_t", "1700000000"}})
             fields.push_back({name, content});
-        fields.push_back({"sig", gameserver::Signature().of(fields)});
+        fields.push_back({"sig", engine::Signature().of(fields)});
         return {"POST", "host", "/index.php", fields, {{"X-Request-Id", std::to_string(++_requests)}}};
     }
 
@@ -99,7 +99,7 @@ private:
                         .players = newFile(),
                         .signature = {},
                         .chat = "ws://host",
-                        .trustsServices = false}};
+                        .isInsideGame = false}};
     engine::Random _chance{7};
     std::vector<Player> _players;
     int _requests = 0;

@@ -7,6 +7,7 @@
 #include "engine/device/Folder.h"
 #include "engine/device/Screen.h"
 #include "engine/net/Network.h"
+#include "engine/net/WebAddress.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Json.h"
@@ -20,6 +21,7 @@ namespace {
 struct State {
     bool batchServerRequests = false;
     PublishingEngine::DistributionPlatform distribution = PublishingEngine::DetectDistributionPlatform();
+    std::string server;                 // empty: the usual one
     std::optional<ValueMap> userConfig; // read when it is first asked for
 };
 Static<State> state;
@@ -33,6 +35,10 @@ std::shared_ptr<MarrowenRow> myRow() {
 bool isDeveloperWith(std::string_view wish) {
     const auto row = myRow();
     return row && row->getBool(wish) && Game::Me()->isDev();
+}
+
+std::string server(const std::string &prefix = {}) {
+    return state->server.empty() ? "https://" + prefix + Config::HostName : state->server;
 }
 
 } // namespace
@@ -53,11 +59,21 @@ PublishingEngine::HardwarePlatform Config::HardwarePlatform() {
     return PublishingEngine::DistributionHardwareMap(DistributionPlatform());
 }
 
+bool Config::setServer(const std::string &address) {
+    if (!WebAddress::parse(address, {"http", "https"}))
+        return false;
+    state->server = address.substr(0, address.find_last_not_of('/') + 1);
+    return true;
+}
+
 std::string Config::ApiEndpoint() {
-    return "https://" + Helpers::UrlPrefix() + HostName + "/index.php";
+    return server(Helpers::UrlPrefix()) + "/index.php";
 }
 std::string Config::AuthEndpoint() {
-    return "https://" + Helpers::UrlPrefix() + HostName + "/authPE.php";
+    return server(Helpers::UrlPrefix()) + "/authPE.php";
+}
+std::string Config::ArtFolder() {
+    return server() + "/clients/art/";
 }
 
 bool Config::BatchServerRequests() {

@@ -38,9 +38,12 @@ public:
     static void setDistributionPlatform(PublishingEngine::DistributionPlatform distribution);
     static PublishingEngine::HardwarePlatform HardwarePlatform();
 
+    // Another game server than the usual one, such as "http://localhost:8080". False when that is no address.
+    static bool setServer(const std::string &address);
     // Composed anew at every call: staff may have been moved to another server.
     static std::string ApiEndpoint();
     static std::string AuthEndpoint();
+    static std::string ArtFolder(); // the address of the pictures that the server has for everybody
 
     // Whether commands that wait together travel as one. Set at the start from a setting.
     static bool BatchServerRequests();

@@ -7,7 +7,7 @@
 using namespace engine;
 
 std::string Helpers::imageURL(const std::shared_ptr<User> &user) {
-    const std::string art = std::string("https://") + Config::HostName + "/clients/art/";
+    const std::string art = Config::ArtFolder();
     // Ids without a player of the game are 0 or less.
     if (!user || user->id().empty() || convert::parseNumber(user->id()).value_or(1) <= 0 || !user->defaultRow())
         return art + "gameAvatar.png";

@@ -17,8 +17,8 @@ using engine::ValueMap;
 
 static constexpr std::int64_t keysLast = 30 * 24 * 60 * 60; // seconds; every start of the game gets a new one
 
-Accounts::Accounts(Database &database, const Tables &tables, bool trustsServices)
-    : _database(database), _tables(tables), _trustsServices(trustsServices) {
+Accounts::Accounts(Database &database, const Tables &tables, bool isInsideGame)
+    : _database(database), _tables(tables), _isInsideGame(isInsideGame) {
     database.run("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, created INTEGER)");
     database.run("CREATE TABLE IF NOT EXISTS accounts (kind TEXT, id TEXT, player INTEGER, PRIMARY KEY (kind, id)) "
                  "WITHOUT ROWID");
@@ -30,7 +30,7 @@ ValueMap Accounts::signIn(const ValueMap &credentials) {
     std::vector<std::pair<std::string, std::string>> accounts;
     for (const auto [kind, found] : credentials)
         if (const std::string id = engine::convert::toText(found["userId"]);
-            !id.empty() && found["isLoggedIn"].integer() == 1 && (kind == "DeviceID" || _trustsServices))
+            !id.empty() && found["isLoggedIn"].integer() == 1 && (kind == "DeviceID" || _isInsideGame))
             accounts.emplace_back(kind, id);
     if (accounts.empty())
         return {};
@@ -39,6 +39,9 @@ ValueMap Accounts::signIn(const ValueMap &credentials) {
     for (const auto &[kind, id] : accounts)
         if (!player)
             player = owner(kind, id);
+    // The device has forgotten its name, not its player.
+    if (!player && _isInsideGame)
+        player = newestPlayer();
     if (!player)
         player = makePlayer();
 
@@ -62,6 +65,11 @@ std::int64_t Accounts::player(std::string_view key) const {
 
 std::int64_t Accounts::owner(std::string_view kind, std::string_view id) const {
     auto found = _database.select("SELECT player FROM accounts WHERE kind = ? AND id = ?", kind, id);
+    return found.next() ? found.integer(0) : 0;
+}
+
+std::int64_t Accounts::newestPlayer() const {
+    auto found = _database.select("SELECT ifnull(max(id), 0) FROM players");
     return found.next() ? found.integer(0) : 0;
 }
 

@@ -14,9 +14,9 @@ class Tables;
 // Who is who: the accounts by which players sign in, and the keys that they get for it.
 class Accounts {
 public:
-    // Only the game's own process may sign in with accounts of other services: nobody here can ask those whether the
-    // player's proof is real.
-    Accounts(Database &database, const Tables &tables, bool trustsServices);
+    // Inside a game there is one player, whoever signs in. Only there accounts of other services count: nobody here can
+    // ask those whether the player's proof is real.
+    Accounts(Database &database, const Tables &tables, bool isInsideGame);
 
     // Finds the player by the accounts that the client found, or makes a new one. The answer tells the player's id, the
     // key for all commands and which accounts belong to the player.
@@ -30,11 +30,12 @@ public:
 
 private:
     std::int64_t owner(std::string_view kind, std::string_view id) const;
+    std::int64_t newestPlayer() const; // 0 before the first
     std::int64_t makePlayer();
 
     Database &_database;
     const Tables &_tables;
-    bool _trustsServices;
+    bool _isInsideGame;
 };
 
 } // namespace gameserver

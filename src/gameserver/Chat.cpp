@@ -22,18 +22,17 @@ constexpr std::size_t keptLines = 25;
 constexpr std::size_t longestLine = 500;
 enum RoomType { town = 1, club = 2 };
 
-// Clients draw lines as rich text: nobody may bring mark-up into it.
-std::string plain(std::string_view text) {
-    std::string line(engine::unicode::cut(engine::unicode::clean(text), longestLine));
-    std::erase(line, '<');
-    return line;
-}
-
 std::int64_t number(const Value &value) {
     return engine::convert::parseInteger(engine::convert::toText(value)).value_or(0);
 }
 
 } // namespace
+
+std::string Chat::plain(std::string_view text) {
+    std::string line(engine::unicode::cut(engine::unicode::clean(text), longestLine));
+    std::erase(line, '<');
+    return line;
+}
 
 std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)> send, std::function<void()> close) {
     const auto guest = std::make_shared<Guest>();

@@ -34,6 +34,10 @@ public:
     Chat(Database &database, const Tables &tables) : _database(database), _tables(tables) {}
 
     std::shared_ptr<Guest> enter(std::function<void(const std::string &)> send, std::function<void()> close);
+    // What a player wrote, as others may see it: texts are drawn with their mark-up, and nobody may bring any into
+    // them.
+    static std::string plain(std::string_view text);
+
     // A message from that guest.
     void hear(Guest &guest, std::string_view message);
 

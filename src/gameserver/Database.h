@@ -4,6 +4,8 @@
 
 #include <atomic>
 #include <cstdint>
+#include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -32,8 +34,10 @@ public:
         sqlite3_stmt *_statement;
     };
 
-    // Opens the file or makes it; an empty path keeps everything in memory.
-    explicit Database(const std::string &path);
+    // Opens the file or makes it, for its owner's eyes only; an empty path keeps everything in memory. With `mustOpen`
+    // nothing stops the server: a damaged file is set aside for a new one, and one that the disk doesn't let grow is
+    // played on in memory, where this run's changes end with the process.
+    explicit Database(const std::string &path, bool mustOpen = false);
     Database(const Database &) = delete;
     Database &operator=(const Database &) = delete;
     ~Database();
@@ -61,8 +65,15 @@ public:
     std::int64_t newestId() const;
 
 private:
-    void open(const std::string &path, sqlite3 *&file);
-    void close();
+    struct Close {
+        void operator()(sqlite3 *file) const;
+    };
+    using File = std::unique_ptr<sqlite3, Close>;
+
+    static File connect(const std::string &path);
+    void open(const std::string &path);
+    void openInMemory(const std::string &source);
+    void openAnyhow(const std::string &path);
 
     sqlite3_stmt *compile(const char *statement);
     void bind(sqlite3_stmt *statement, int position, std::int64_t number);
@@ -82,11 +93,11 @@ private:
     // SQLite tells after every transaction how long its log of changes has become.
     static int wrote(void *self, sqlite3 *, const char *, int pages);
 
-    sqlite3 *_file = nullptr;
+    File _file;
     std::unordered_map<const char *, sqlite3_stmt *> _statements;
 
     // Folds the log of changes into the file, which waits for the disk, on a thread and a connection of its own.
-    sqlite3 *_folding = nullptr;
+    File _folding;
     std::atomic<bool> _isFolding = false;
     engine::Worker _worker;
 };

@@ -43,8 +43,8 @@ std::string encode(ValueMap answer) {
 GameServer::GameServer(const Setup &setup)
     : _assets(setup.assets),
       _tables(_assets, setup.chat),
-      _database(setup.players),
-      _accounts(_database, _tables, setup.trustsServices),
+      _database(setup.players, setup.isInsideGame),
+      _accounts(_database, _tables, setup.isInsideGame),
       _chat(_database, _tables),
       _signature(setup.signature) {
     Rows::createTables(_database);
@@ -56,7 +56,7 @@ GameServer::~GameServer() = default;
 
 void GameServer::serve(std::string_view host, Setup setup) {
     setup.chat = "wss://" + std::string(host);
-    setup.trustsServices = true;
+    setup.isInsideGame = true;
     const auto server = std::make_shared<GameServer>(setup);
     engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
     engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
@@ -127,7 +127,7 @@ std::string GameServer::command(const HttpMessage &request) {
     Rows rows(_database, _tables.objects());
     Command command(request.fields, _tables, rows, player);
     ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
-    rows.tell(answer);
+    rows.tell(player, answer);
     std::string text = encode(answer);
     if (rows.hasSaved() && !id.empty())
         _database.run("INSERT INTO answers VALUES (?, ?, ?, ?)", player, id, text, now());

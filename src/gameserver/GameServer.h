@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/net/HttpMessage.h"
+#include "engine/net/Signature.h"
 #include "gameserver/Accounts.h"
 #include "gameserver/Chat.h"
 #include "gameserver/Database.h"
-#include "gameserver/Signature.h"
 #include "gameserver/Tables.h"
 
 #include <memory>
@@ -26,17 +26,16 @@ public:
     struct Setup {
         std::string assets;          // the folder with the game tables
         std::string players;         // the file with the players; empty keeps them in memory
-        Signature signature;         // as the clients have it
+        engine::Signature signature; // as the clients have it
         std::string chat;            // the address of the chat, as clients reach it
-        bool trustsServices = false; // see Accounts
+        bool isInsideGame = false;   // see Accounts and Database
     };
 
     // Throws std::runtime_error when the tables or the players' file can't be read.
     explicit GameServer(const Setup &setup);
     ~GameServer();
 
-    // From now on requests and web sockets to that host need no network. The chat is there too, and the accounts of the
-    // device's own services are trusted.
+    // From now on requests and web sockets to that host need no network. The chat is there too.
     static void serve(std::string_view host, Setup setup);
 
     // What was answered is kept, whatever happens to the process.
@@ -59,7 +58,7 @@ private:
     Database _database;
     Accounts _accounts;
     Chat _chat;
-    Signature _signature;
+    engine::Signature _signature;
 };
 
 } // namespace gameserver

@@ -16,6 +16,7 @@ const Handlers &sessionCommands();  // signing in, start-up, the player's own se
 const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
 const Handlers &shopCommands();     // buying, with the game's money and with real money
+const Handlers &socialCommands();   // friends, letters, and what players see of one another
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
 Handler findHandler(const std::string &command);

@@ -114,13 +114,24 @@ std::int64_t Rows::countAbove(std::int64_t score) const {
     return found.next() ? found.integer(0) : 0;
 }
 
-void Rows::refresh(std::string_view object, std::int64_t id) {
-    for (Row *row : all(object, id))
+void Rows::refresh(std::string_view object, std::int64_t id, std::string_view rowSet) {
+    for (Row *row : all(object, id, rowSet))
         row->_isNews = true;
+    if (!rowSet.empty()) {
+        _refreshed.add(ValueList{object, std::to_string(id), rowSet});
+        return;
+    }
     // In "currencies" the client keeps a row of its own for the running game.
-    for (const auto [rowSet, keys] : _definitions[object].map())
-        if (rowSet != "currencies")
-            _refreshed.add(ValueList{object, std::to_string(id), rowSet});
+    for (const auto [name, keys] : _definitions[object].map())
+        if (name != "currencies")
+            _refreshed.add(ValueList{object, std::to_string(id), name});
+}
+
+bool Rows::isRefreshed(const RowPlace &place) const {
+    return std::any_of(_refreshed.begin(), _refreshed.end(), [&](const Value &rowSet) {
+        return rowSet[0].text() == place.object && rowSet[1].text() == std::to_string(place.id) &&
+               rowSet[2].text() == place.rowSet;
+    });
 }
 
 void Rows::save() {
@@ -146,17 +157,22 @@ void Rows::revert() {
     }
 }
 
-void Rows::tell(ValueMap &answer) const {
+void Rows::tell(std::int64_t player, ValueMap &answer) const {
     ValueList instructions = _instructions;
     for (const auto &row : _rows) {
         const RowPlace &place = row->_place;
         // What the client has no row set for is the server's own.
         if (!row->_isNews || !_definitions[place.object].map().has(place.rowSet))
             continue;
+        if (place.object == "user" && place.id != player && !row->_isShown)
+            continue;
         const ValueMap meta{{"object", place.object},
                             {"object_id", std::to_string(place.id)},
                             {"row_set", place.rowSet},
                             {"key", place.key}};
+        // The client drops by itself what a refreshed row set no longer has.
+        if (row->_isRemoved && isRefreshed(place))
+            continue;
         if (row->_isRemoved)
             instructions.add(ValueMap{{"0", "delete"}, {"meta", meta}});
         else

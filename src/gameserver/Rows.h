@@ -45,7 +45,8 @@ private:
     bool _exists = false;
     bool _isRemoved = false;
     bool _isUnsaved = false;
-    bool _isNews = false; // the client's copy may differ
+    bool _isNews = false;  // the client's copy may differ
+    bool _isShown = false; // also to another player
 };
 
 // All rows that one request has touched. Nothing reaches the database before `save`.
@@ -63,8 +64,10 @@ public:
     // How many players have a higher score in their row "standing", which only the server knows.
     std::int64_t countAbove(std::int64_t score) const;
 
-    // The client gets all rows of that player or club, and drops the others that it has.
-    void refresh(std::string_view object, std::int64_t id);
+    // The client gets all rows of that player or club, or those of one row set, and drops the others that it has.
+    void refresh(std::string_view object, std::int64_t id, std::string_view rowSet = {});
+    // The client gets the row of another player. Whatever else a command does to others is not for its eyes.
+    void show(Row &row) { row._isNews = row._isShown = true; }
     // Any other instruction to the client's data.
     void instruct(const engine::ValueMap &instruction) { _instructions.add(instruction); }
 
@@ -74,8 +77,8 @@ public:
     // Forgets what isn't saved, and lets the client know how the touched rows really are.
     void revert();
 
-    // Puts what the client has to hear into the answer.
-    void tell(engine::ValueMap &answer) const;
+    // Puts what the player's client has to hear into the answer.
+    void tell(std::int64_t player, engine::ValueMap &answer) const;
 
     static void createTables(Database &database);
 
@@ -83,6 +86,7 @@ private:
     Row *find(const RowPlace &place) const;
     void read(Row &row) const;
     engine::ValueMap keyColumns(const RowPlace &place) const;
+    bool isRefreshed(const RowPlace &place) const;
 
     Database &_database;
     const engine::ValueMap &_definitions;

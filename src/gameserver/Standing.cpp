@@ -10,7 +10,11 @@ using engine::ValueList;
 using engine::ValueMap;
 
 std::int64_t standing::score(const Command &command) {
-    return command.secret("standing").number("score");
+    return score(command, command.player);
+}
+
+std::int64_t standing::score(const Command &command, std::int64_t player) {
+    return command.rows.at({"server", player, "standing", ""}).number("score");
 }
 
 void standing::add(const Command &command, std::int64_t points) {

@@ -12,6 +12,7 @@ class Command;
 namespace standing {
 
 std::int64_t score(const Command &command);
+std::int64_t score(const Command &command, std::int64_t player); // of anybody
 // Points of a finished game.
 void add(const Command &command, std::int64_t points);
 

@@ -1,7 +1,7 @@
 // The game server as a program of its own, for several players.
 #include "engine/base/Log.h"
 #include "engine/device/Folder.h"
-#include "engine/net/WebAddress.h"
+#include "gameserver/Form.h"
 #include "gameserver/GameServer.h"
 
 #include <boost/asio/ip/tcp.hpp>
@@ -35,6 +35,8 @@ constexpr const char *usage = R"(usage: pellwick-server [--OPTION VALUE]…
     --certificate  a file in PEM form: players then connect over https
     --key          the certificate's private key
 )";
+
+constexpr std::uint64_t largestRequest = 8 << 20; // bytes: a picture of the player
 
 // The libraries compile their operations anew for every type of handler and of connection: there is one of each.
 using Done = std::function<void(error_code, std::size_t)>;
@@ -248,6 +250,7 @@ private:
     void resetParser() {
         _parser.emplace();
         _parser->eager(true);
+        _parser->body_limit(largestRequest);
     }
 
     engine::HttpMessage message() const {
@@ -255,9 +258,7 @@ private:
         message.method = std::string(_request.method_string());
         const std::string target(_request.target());
         message.path = target.substr(0, target.find('?'));
-        engine::WebAddress form;
-        form.query = _request.body();
-        message.fields = form.queryFields();
+        message.fields = gameserver::readForm(_request[http::field::content_type], _request.body());
         for (const auto &header : _request)
             message.headers.emplace_back(std::string(header.name_string()), std::string(header.value()));
         return message;
@@ -295,7 +296,7 @@ void run(std::map<std::string, std::string> options) {
                        .players = options["players"],
                        .signature = {},
                        .chat = (isSecure ? "wss://" : "ws://") + place,
-                       .trustsServices = false});
+                       .isInsideGame = false});
     asio::io_context context{1};
     Door door(context, tcp::endpoint(tcp::v6(), std::uint16_t(std::stoi(options["port"]))));
     Counter counter(server, context.get_executor());

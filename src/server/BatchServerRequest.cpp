@@ -5,12 +5,12 @@
 #include "core/ServerTime.h"
 #include "data/Marrowen.h"
 #include "data/MarrowenAuthority.h"
+#include "engine/net/Signature.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "server/RequestMaker.h"
 #include "server/RequestQueue.h"
 #include "server/ServerAnswer.h"
-#include "server/Signature.h"
 
 #include <stdexcept>
 
@@ -43,7 +43,7 @@ BatchServerRequest::BatchServerRequest(std::vector<ServerRequest::Ref> batch)
              {"b", "1"},
              {"_t", std::to_string(ServerTime::get())},
              {"batches", parametersOf(_batch)}};
-    _data.emplace_back("sig", Signature::of(_data));
+    _data.emplace_back("sig", Signature().of(_data));
 }
 
 void BatchServerRequest::run() {

@@ -12,6 +12,7 @@
 #include "data/MarrowenAuthority.h"
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
+#include "engine/net/Signature.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
@@ -19,7 +20,6 @@
 #include "server/RequestQueue.h"
 #include "server/Secrets.h"
 #include "server/ServerAnswer.h"
-#include "server/Signature.h"
 
 #include <algorithm>
 #include <deque>
@@ -151,7 +151,7 @@ void ServerRequest::writeCommonFields() {
             setParameter("_stats", digest::base64Encode(_stats));
         }
     }
-    setParameter("sig", Signature::of(_data));
+    setParameter("sig", Signature().of(_data));
 }
 
 void ServerRequest::failed() {

@@ -37,7 +37,7 @@ protected:
                        .players = {},
                        .signature = Client::signature,
                        .chat = "ws://host",
-                       .trustsServices = false}};
+                       .isInsideGame = false}};
     Talker ann{server, "Ann"}, bob{server, "Bob"};
 };
 

@@ -10,7 +10,7 @@ using engine::HttpMessage;
 using engine::Value;
 using engine::ValueMap;
 
-const gameserver::Signature Client::signature{"PRE", "SUF"};
+const engine::Signature Client::signature{"PRE", "SUF"};
 
 void Client::start() {
     ask("TypesGetCachable");

@@ -32,7 +32,7 @@ public:
     const std::map<std::string, engine::ValueMap> &tables() const { return _tables; }
     const std::string &id() const { return _id; }
 
-    static const gameserver::Signature signature;
+    static const engine::Signature signature;
 
 private:
     void apply(const engine::Value &answer);

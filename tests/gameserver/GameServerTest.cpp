@@ -14,7 +14,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-using engine::HttpField;
 using engine::Value;
 using engine::ValueList;
 using engine::ValueMap;
@@ -27,7 +26,7 @@ GameServer::Setup setup(std::string players = {}) {
             .players = std::move(players),
             .signature = Client::signature,
             .chat = "ws://host",
-            .trustsServices = false};
+            .isInsideGame = false};
 }
 
 class GameServerTest : public testing::Test {
@@ -47,12 +46,6 @@ protected:
 };
 
 } // namespace
-
-TEST(SignatureTest, IsTheSameAsTheClients) {
-    const std::vector<HttpField> fields{{"groupId", "7"}, {"c", "AdventPayout"}, {"auth", "abc"},    {"v", "1.7"},
-                                        {"b", "1"},       {"_t", "1700000000"},  {"sig", "whatever"}};
-    EXPECT_EQ(Client::signature.of(fields), "f4def764");
-}
 
 TEST_F(GameServerTest, StartsANewPlayer) {
     client.start();
@@ -265,6 +258,55 @@ TEST_F(GameServerTest, FillsPocketsAndOpensPacks) {
     EXPECT_EQ(client.ask("PocketBuyAll")["code"].integer(), 1);
     EXPECT_EQ(client.number("power_ups", "7", "amount"), 1);
     EXPECT_EQ(client.number("currencies", "1", "amount"), 15);
+}
+
+TEST_F(GameServerTest, BringsPlayersTogether) {
+    Client other(server, "other");
+    client.start();
+    other.start();
+    const auto ask = [](Client &who, const char *command, const Client &whom, Client::Fields fields = {}) {
+        fields.emplace_back("userId", whom.id());
+        return who.ask(command, fields)["code"].integer();
+    };
+    const auto states = [&] {
+        std::string states;
+        for (Client *one : {&client, &other}) {
+            one->ask("FriendListSync");
+            for (const auto &[id, row] : one->rows("friends"))
+                states += id + " " + engine::convert::toText(row["state"]) + " ";
+        }
+        return states;
+    };
+    EXPECT_EQ(ask(client, "FriendListAsk", other), 1);
+    EXPECT_EQ(states(), "1002 Pending 1001 Asked ");
+    EXPECT_EQ(ask(client, "FriendListReply", other, {{"acceptValue", "1"}}), 0) << "only the other may accept";
+    EXPECT_EQ(ask(other, "FriendListReply", client, {{"acceptValue", "1"}}), 1);
+    EXPECT_EQ(states(), "1002 Friend 1001 Friend ");
+
+    EXPECT_EQ(ask(other, "MessageCompose", client, {{"message", "<b>Howdy</b>"}, {"replyTo", "-1"}}), 1);
+    const Value letters = client.ask("MessagesSync");
+    EXPECT_EQ(engine::convert::toText(client.rows("messages").at("1")["body"]), "b>Howdy/b>");
+    for (const Value &instruction : letters["ins"].list()) {
+        const Value meta = instruction["meta"];
+        EXPECT_TRUE(meta["object_id"].text() == client.id() || meta["row_set"].text() == "users")
+            << "the rest is nobody else's business";
+    }
+    client.ask("MessagesRead", {{"folderId", "-1"}});
+    EXPECT_GT(client.number("messages", "1", "read_time"), 0);
+    EXPECT_EQ(client.ask("MessageOpenAttachment", {{"messageId", "1"}})["code"].integer(), 1);
+    EXPECT_EQ(client.ask("MessageOpenAttachment", {{"messageId", "1"}})["code"].integer(), 0);
+    // Together they are one answer, in which no row may go twice.
+    client.ask("Batch", {{"batches", R"([{"c":"MessageDelete","messageId":"1"},{"c":"MessagesSync"}])"}});
+    EXPECT_TRUE(client.rows("messages").empty());
+
+    EXPECT_EQ(ask(client, "FriendListBlock", other), 1);
+    EXPECT_EQ(states(), "1002 Blocked 1001 Blockee ");
+    EXPECT_EQ(ask(other, "FriendListBlock", client), 0);
+    EXPECT_EQ(ask(other, "FriendListUnblock", client), 0);
+    EXPECT_EQ(ask(other, "MessageCompose", client, {{"message", "Hey"}}), 0);
+    EXPECT_EQ(ask(client, "FriendListUnblock", other), 1);
+    EXPECT_EQ(states(), "");
+    EXPECT_EQ(ask(client, "FriendListAsk", client), 0);
 }
 
 TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {

@@ -1,5 +1,4 @@
 #include "core/ServerTime.h"
-#include "server/Signature.h"
 #include "tests/server/ServerTest.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "core/BigData.h"
 #include "core/ServerTime.h"
+#include "engine/net/Signature.h"
 #include "engine/value/Digest.h"
-#include "server/Signature.h"
 #include "tests/server/ServerTest.h"
 
 using namespace engine;
@@ -31,25 +31,6 @@ protected:
 
 } // namespace
 
-TEST_F(ServerRequestTest, SignsTheFieldsWhateverTheirOrder) {
-    EXPECT_EQ(Signature::of({{"groupId", "7"},
-                             {"c", "AdventPayout"},
-                             {"auth", "abc"},
-                             {"v", "1.7"},
-                             {"b", "1"},
-                             {"_t", "1700000000"},
-                             {"sig", "of the attempt before"}},
-                            "PRE", "SUF"),
-              "f4def764");
-    // "_" stands before digits, digits before letters whatever their case, and the shorter name first.
-    const ServerData sorted = {{"_stats", ""}, {"_t", ""},    {"a1", ""},     {"aB", ""},
-                               {"ac", ""},     {"group", ""}, {"groupId", ""}};
-    std::string text;
-    for (const auto &[name, value] : sorted)
-        text += name;
-    EXPECT_EQ(Signature::of({sorted.rbegin(), sorted.rend()}, "", ""), digest::md5(digest::md5(text)).substr(0, 8));
-}
-
 TEST_F(ServerRequestTest, SendsACommandAsOneForm) {
     answer(R"({"code": 1, "time": 1234567890, "gift": "hat"})");
     ServerRequest::Send("AdventPayout",
@@ -66,7 +47,7 @@ TEST_F(ServerRequestTest, SendsACommandAsOneForm) {
     EXPECT_EQ(posts[0].path, "/index.php");
     ServerData fields = {{"groupId", "7"}, {"c", "AdventPayout"}, {"auth", "abc"}, {"v", "1.7"},
                          {"b", "1"},       {"_t", "1800000000"}};
-    fields.emplace_back("sig", Signature::of(fields));
+    fields.emplace_back("sig", Signature().of(fields));
     EXPECT_EQ(fieldsOf(posts[0]), fields);
 }
 
@@ -105,7 +86,7 @@ TEST_F(ServerRequestTest, RepeatsAFailedCommandUnderTheSameId) {
         EXPECT_EQ(posts[i].header("X-Request-Id"), posts[0].header("X-Request-Id"));
     EXPECT_NE(posts[6].header("X-Request-Id"), posts[0].header("X-Request-Id"));
     EXPECT_NE(posts[5].field("_t"), posts[0].field("_t"));
-    EXPECT_EQ(posts[5].field("sig"), Signature::of(fieldsOf(posts[5]))) << "every attempt is signed anew";
+    EXPECT_EQ(posts[5].field("sig"), Signature().of(fieldsOf(posts[5]))) << "every attempt is signed anew";
 }
 
 TEST_F(ServerRequestTest, WaitsForANetwork) {

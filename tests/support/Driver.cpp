@@ -8,7 +8,9 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 
+#include <chrono>
 #include <fstream>
+#include <thread>
 
 using namespace engine;
 
@@ -75,8 +77,11 @@ Driver::~Driver() { Time::setClock(nullptr); }
 void Driver::step(double seconds) {
     for (; seconds > 1e-9; seconds -= frameLength) {
         const double length = std::min(seconds, frameLength);
+        const auto begin = std::chrono::steady_clock::now();
         _clock.step(length);
         Loop::frame(length);
+        if (_keepsRealTime)
+            std::this_thread::sleep_until(begin + std::chrono::duration<double>(length));
     }
 }
 

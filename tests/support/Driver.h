@@ -14,6 +14,8 @@ public:
     ~Driver();
 
     void step(double seconds);
+    // From now on game time doesn't outrun real time: for a game server behind a real network.
+    void keepRealTime() { _keepsRealTime = true; }
     // Steps until an active object of that name is on the screen; says false after that many game seconds.
     bool until(std::string_view name, double seconds = 10);
 
@@ -34,4 +36,5 @@ public:
 
 private:
     engine::SteppedClock _clock;
+    bool _keepsRealTime = false;
 };

@@ -25,6 +25,7 @@ struct Options {
     glm::ivec2 size{1920, 1080};
     std::string data; // empty: a new folder that goes with the process
     std::uint64_t seed = 1;
+    std::string server;                                             // empty: the one inside the game
     std::optional<PublishingEngine::DistributionPlatform> platform; // none: that of the device
 };
 
@@ -119,6 +120,8 @@ bool readOptions(int count, char **arguments, Options &options) {
             options.data = value;
         else if (name == "--seed" && convert::parseInteger(value))
             options.seed = std::uint64_t(*convert::parseInteger(value));
+        else if (name == "--server" && Config::setServer(value))
+            options.server = value;
         else if (name == "--platform" && parseEnum<PublishingEngine::DistributionPlatform>(value))
             options.platform = parseEnum<PublishingEngine::DistributionPlatform>(value);
         else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
@@ -134,8 +137,9 @@ bool readOptions(int count, char **arguments, Options &options) {
 int main(int count, char **arguments) {
     Options options;
     if (!readOptions(count, arguments, options)) {
-        std::fprintf(stderr, "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] "
-                             "[--platform GooglePlay|AppleAppStore|AmazonApps|FacebookCanvas|Dev] < commands\n");
+        std::fprintf(stderr,
+                     "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] [--server ADDRESS] "
+                     "[--platform GooglePlay|AppleAppStore|AmazonApps|FacebookCanvas|Dev] < commands\n");
         return 2;
     }
     Driver driver;
@@ -143,7 +147,10 @@ int main(int count, char **arguments) {
         Folder::setPersistent(options.data);
     if (options.platform)
         Config::setDistributionPlatform(*options.platform);
-    gameserver::servePlayersOfThisDevice(Config::HostName);
+    if (options.server.empty())
+        gameserver::servePlayersOfThisDevice(Config::HostName);
+    else
+        driver.keepRealTime();
     Random::global() = Random(options.seed);
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });

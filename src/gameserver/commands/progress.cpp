@@ -84,6 +84,17 @@ void collectTimePrize(Command &command) {
     payPrize(command, "time_prize");
 }
 
+// A mark of one calendar among the player's own.
+std::string advent(const Command &command, const char *mark) {
+    return "advent_" + std::to_string(command.number("groupId")) + "_" + mark;
+}
+
+void beginAdvent(Command &command) {
+    command.personal().set(advent(command, "promo_seen"), 1);
+    if (command.number("recordTime") == 1)
+        command.personal().set(advent(command, "start"), command.now);
+}
+
 // The client names its own statistics; those that the server counts are out of its reach.
 void countStatistic(Command &command) {
     const std::string_view name = command.text("stat");
@@ -108,6 +119,12 @@ const Handlers &progressCommands() {
              command.row("player_conversions", command.text("conversionId")).add("conversion_count", 1);
          }},
         {"StatsLog", countStatistic},
+        {"AchievementToasted",
+         [](Command &command) { command.row("achievements", command.text("typeId")).set("toasted", 1); }},
+        {"AdventStart", beginAdvent},
+        {"AdventDone", [](Command &command) { command.personal().set(advent(command, "end"), 1); }},
+        {"AdventPushNotif",
+         [](Command &command) { command.personal().set("notif_time", command.number("notifTime")); }},
         {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); }},
         {"GameLowCurrencyPopup",
          [](Command &command) { command.personal().set("last_low_currency_seen", command.now); }},

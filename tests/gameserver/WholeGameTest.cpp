@@ -1,0 +1,249 @@
+// The game itself and its own game server in one process, as players have them: what the player owns after each step,
+// and whatever may happen to the connection, the process and the files.
+#include "core/Config.h"
+#include "core/ErrorLog.h"
+#include "core/Game.h"
+#include "data/User.h"
+#include "engine/device/Folder.h"
+#include "engine/net/Network.h"
+#include "engine/object/Waiting.h"
+#include "game/CollectionItem.h"
+#include "gameserver/LocalPlay.h"
+#include "server/GameCommands.h"
+#include "server/SessionCommands.h"
+#include "tests/support/Driver.h"
+#include "tests/support/EngineTest.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sys/resource.h>
+
+using namespace engine;
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class WholeGameTest : public EngineTest {
+protected:
+    WholeGameTest() { fs::remove_all(folder); }
+    ~WholeGameTest() override {
+        end();
+        fs::remove_all(folder);
+    }
+
+    // A process begins, and ends.
+    void start() {
+        player.emplace();
+        Folder::setPersistent(folder);
+        gameserver::servePlayersOfThisDevice(host);
+        Network::serve(host, [this, server = *Network::server(host)](const auto &request) {
+            HttpAnswer answer = server(request);
+            if (request.field("c") == diesAfter)
+                ::raise(SIGKILL);
+            if (request.field("c") == lost) {
+                lost = nothing;
+                answer.status = 0;
+            }
+            return answer;
+        });
+        Scene::setContent([] { Template::load("scene")->make(); });
+        Scene::load();
+        ASSERT_TRUE(player->until("contextWelcome", 30)) << player->tree();
+        player->step(1);
+    }
+    void end() {
+        Scene::clear();
+        Folder::persistent().remove("nothing"); // returns when the disk has everything
+        StaticState::resetAll();
+        player.reset();
+    }
+
+    // The code of the answer, once it is there.
+    template <class Command, class... Arguments> int ask(const Arguments &...arguments) {
+        int code = -1;
+        Command(arguments..., [&](const ServerRequest::Ref &request) { code = request->code(); });
+        for (int i = 0; code == -1 && i < 100; ++i)
+            player->step(0.1);
+        return code;
+    }
+    int win(int coins) {
+        return ask<Server::GameAfterWin>(12000, 0, 3, coins, 0, "[]", "[]", 0, 0, 0, 0, 0, 0, 0, 0, 0,
+                                         std::vector<CollectionItem>());
+    }
+    int lose(int coins) {
+        return ask<Server::GameAfterLoss>(coins, 0, 500, 0, "[]", "[]", 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                                          std::vector<CollectionItem>());
+    }
+
+    static int number(const char *rowSet, const char *key, const char *column) {
+        const auto row = (*Game::Me())[rowSet]->get({key});
+        return row ? row->getInt(column) : -1;
+    }
+    // Coins, undos, wins and streak: what the player sees, which must be what the server has.
+    std::string belongings() {
+        const auto list = [] {
+            return std::to_string(number("currencies", "2", "amount")) + " coins, " +
+                   std::to_string(number("power_ups", "10", "amount")) + " undos, " +
+                   std::to_string(number("stats", "wins", "c")) + " wins, " +
+                   std::to_string(number("users", "", "streak")) + " in a row";
+        };
+        const std::string seen = list();
+        EXPECT_EQ(ask<ServerBase::GetMe>(), 1);
+        EXPECT_EQ(list(), seen);
+        return seen;
+    }
+
+    // Beside the program, so that a process that a test starts finds it too.
+    std::string folder = Folder::installation().path("wholeGameTest");
+    std::string host = Config::HostName;
+    std::optional<Driver> player;
+    static constexpr const char *nothing = "nothing";
+    std::string lost = nothing;      // the next answer to that command never arrives
+    std::string diesAfter = nothing; // the process, when that command is done and nobody knows yet
+};
+
+// From now on the disk takes nothing more.
+class FullDisk {
+public:
+    FullDisk() {
+        ::getrlimit(RLIMIT_FSIZE, &_before);
+        const rlimit nothing{0, _before.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &nothing);
+    }
+    ~FullDisk() {
+        ::setrlimit(RLIMIT_FSIZE, &_before);
+        std::signal(SIGXFSZ, _handler);
+    }
+
+private:
+    rlimit _before{};
+    void (*_handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+} // namespace
+
+TEST_F(WholeGameTest, PaysEachGameOnce) {
+    start();
+    EXPECT_EQ(belongings(), "200 coins, 5 undos, 0 wins, 0 in a row");
+    EXPECT_EQ(ask<Server::GameBefore>(), 1);
+    EXPECT_EQ(ask<Server::GamePowerupUse>(10, 1), 1);
+    EXPECT_EQ(belongings(), "200 coins, 4 undos, 0 wins, 0 in a row");
+    lost = "GameAfterWin";
+    EXPECT_EQ(win(45), 1);
+    EXPECT_EQ(lost, nothing) << "the answer got lost, and the game asked again";
+    EXPECT_EQ(belongings(), "245 coins, 4 undos, 1 wins, 1 in a row");
+    EXPECT_EQ(win(45), 0) << "no game is running";
+
+    EXPECT_EQ(ask<Server::GameBefore>(), 1);
+    lost = "GameAfterLoss";
+    EXPECT_EQ(lose(-30), 1);
+    EXPECT_EQ(belongings(), "215 coins, 4 undos, 1 wins, 0 in a row");
+
+    // Undos are bought for coins when there are none left; whoever gives up has to pay them.
+    EXPECT_EQ(ask<Server::GameBefore>(), 1);
+    for (int i = 0; i < 4; ++i)
+        ask<Server::GamePowerupUse>(10, 1);
+    lost = "GamePowerupUse";
+    EXPECT_EQ(ask<Server::GamePowerupUse>(10, 1), 1);
+    EXPECT_EQ(belongings(), "215 coins, 0 undos, 1 wins, 0 in a row");
+    lost = "GameQuit";
+    EXPECT_EQ(ask<Server::GameQuit>(0, 0, 0, 0, 0, 1, 0, 0), 1);
+    EXPECT_EQ(belongings(), "205 coins, 0 undos, 1 wins, 0 in a row");
+}
+
+// A process that ends in the middle of a command has done all of it or nothing.
+TEST_F(WholeGameTest, SurvivesItsOwnDeath) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto playTwice = [&](bool isDone) {
+        start();
+        ask<Server::GameBefore>();
+        win(40);
+        ask<Server::GameBefore>();
+        if (isDone)
+            diesAfter = "GameAfterWin";
+        // Both commands are one transaction, and the server prints the report in the middle of it.
+        Config::setBatchServerRequests(true);
+        log::listen([](const std::string &text, const auto &, auto) {
+            if (text.find("last words") != std::string::npos)
+                ::raise(SIGKILL);
+        });
+        if (!isDone)
+            nextFrame([] { ServerBase::ErrorLog("last words", 0, {}, nullptr); });
+        win(100);
+    };
+    EXPECT_EXIT(playTwice(false), testing::KilledBySignal(SIGKILL), "");
+    start();
+    EXPECT_EQ(belongings(), "240 coins, 5 undos, 1 wins, 1 in a row");
+    EXPECT_EQ(win(100), 1) << "the game still waits for its pay";
+    EXPECT_EQ(belongings(), "340 coins, 5 undos, 2 wins, 2 in a row");
+    end();
+
+    fs::remove_all(folder);
+    EXPECT_EXIT(playTwice(true), testing::KilledBySignal(SIGKILL), "");
+    start();
+    EXPECT_EQ(belongings(), "340 coins, 5 undos, 2 wins, 2 in a row");
+    EXPECT_EQ(win(100), 0) << "it was paid";
+}
+
+TEST_F(WholeGameTest, StartsWithAnyDamagedFile) {
+    start();
+    ask<Server::GameBefore>();
+    win(45);
+    player->step(1);
+    end();
+    std::vector<std::string> files;
+    for (const auto &entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file())
+            files.push_back(fs::relative(entry.path(), folder));
+    const std::string sound = folder + ".sound";
+    fs::remove_all(sound);
+    fs::copy(folder, sound, fs::copy_options::recursive);
+    for (const std::string &file : files)
+        for (const std::string damage : {"", "\x01{\"rubbish\": ["}) {
+            SCOPED_TRACE(file + " holds \"" + damage + "\"");
+            fs::remove_all(folder);
+            fs::copy(sound, folder, fs::copy_options::recursive);
+            std::ofstream(fs::path(folder) / file, std::ios::binary) << damage;
+            start();
+            EXPECT_EQ(Game::Me()->id(), "1001");
+            const bool hasPlayers = file != "players.db";
+            EXPECT_EQ(number("currencies", "2", "amount"), hasPlayers ? 245 : 200);
+            end();
+        }
+    fs::remove_all(sound);
+}
+
+TEST_F(WholeGameTest, StartsOnAFullDisk) {
+    start();
+    EXPECT_EQ(fs::status(folder + "/players.db").permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    ask<Server::GameBefore>();
+    win(45);
+    end();
+    {
+        const FullDisk full;
+        start();
+        EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+        EXPECT_EQ(ask<Server::GameBefore>(), 1);
+        EXPECT_EQ(win(45), 1);
+        end();
+    }
+    start();
+    EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+}
+
+TEST_F(WholeGameTest, PlaysOnAnotherServer) {
+    EXPECT_FALSE(Config::setServer("friends.example"));
+    EXPECT_TRUE(Config::setServer("http://friends.example:8080/"));
+    host = "friends.example:8080";
+    start();
+    EXPECT_EQ(Game::Me()->id(), "1001");
+    EXPECT_EQ(Config::ArtFolder(), "http://friends.example:8080/clients/art/");
+}
+
+TEST_F(WholeGameTest, StartsWithoutAFolder) {
+    folder = "/proc/pellwick"; // where nobody can make files
+    start();
+    EXPECT_EQ(belongings(), "200 coins, 5 undos, 0 wins, 0 in a row");
+}
