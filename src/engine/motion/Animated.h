@@ -7,7 +7,7 @@ namespace engine {
 class SceneObject;
 
 // What clips and authored tweens can change on an object, by the names that their files use.
-enum class Animated { position, anchoredPosition, rotation, scale, size, colour, alpha, sprite, active };
+enum class Animated { Position, AnchoredPosition, Rotation, Scale, Size, Colour, Alpha, Sprite, Active };
 
 // A value of one object or component, as tweens change it.
 struct AnimatedValue {

@@ -61,13 +61,6 @@ FieldContext &sceneContext() {
     return context;
 }
 
-std::string capitalised(std::string_view text) {
-    std::string capital(text);
-    if (!capital.empty() && capital[0] >= 'a' && capital[0] <= 'z')
-        capital[0] = char(capital[0] - 'a' + 'A');
-    return capital;
-}
-
 std::vector<std::string_view> splitFieldText(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
     while (!trim(text).empty()) {
