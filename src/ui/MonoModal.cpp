@@ -9,6 +9,8 @@ REGISTER(MonoModal, MonoStateMachine) {
 }
 
 void MonoModal::close() {
+    if (!handle().exists())
+        return; // closed already
     object().destroy();
     onClose.raise();
 }
