@@ -12,7 +12,7 @@
 #include "data/MarrowenAuthority.h"
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
-#include "engine/object/Waiting.h"
+#include "engine/object/Callbacks.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "server/RequestMaker.h"
@@ -202,13 +202,7 @@ void ServerRequest::performCallback() {
 
 std::function<void()> ServerRequest::ProcessResponsesPause(float autoRelease) {
     ++state->holds;
-    const auto release = [isHeld = std::make_shared<bool>(true)] {
-        if (std::exchange(*isHeld, false))
-            ProcessResponsesResume();
-    };
-    if (autoRelease > 0)
-        after(autoRelease, nobody, release);
-    return release;
+    return once(ProcessResponsesResume, autoRelease);
 }
 
 void ServerRequest::ProcessResponsesResume() {
