@@ -1,7 +1,9 @@
 #include "core/Config.h"
+#include "core/Game.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Screen.h"
+#include "engine/draw/Canvas.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
@@ -95,6 +97,18 @@ bool perform(const std::string &text, Driver &driver) {
     return true;
 }
 
+// A piece of a screen that brings no canvas gets one, with the sunset behind it.
+void open(const Template &scene) {
+    if (scene.prototype()->componentBelow<Canvas>() || scene.prototype()->componentBelow<Game>()) {
+        scene.make();
+        return;
+    }
+    const Ref<SceneObject> canvas = SceneObject::make("stage");
+    canvas->add<Canvas>();
+    Template::load("scenery/sunset")->make(canvas);
+    scene.make(canvas);
+}
+
 bool readOptions(int count, char **arguments, Options &options) {
     for (int i = 1; i + 1 < count; i += 2) {
         const std::string_view name = arguments[i];
@@ -139,7 +153,7 @@ int main(int count, char **arguments) {
         std::fprintf(stderr, "there is no template %s\n", options.scene.c_str());
         return 2;
     }
-    Scene::setContent([scene] { scene->make(); });
+    Scene::setContent([scene] { open(*scene); });
     Scene::load();
     driver.step(0.1);
 
