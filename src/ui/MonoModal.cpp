@@ -14,6 +14,8 @@ Ref<SceneObject> MonoModal::createObject(std::string_view path, CanvasManager::L
 }
 
 void MonoModal::close() {
+    if (!handle().exists())
+        return; // closed already
     object().destroy();
     onClose.raise();
 }

@@ -21,8 +21,8 @@ AnimatedValue findAnimated(SceneObject &object, Animated animated) {
     case Animated::Colour:
         return {object.component<Graphic>(), MovedValue::Colour, axes::all};
     case Animated::Alpha:
-        if (const Ref<CanvasGroup> group = object.component<CanvasGroup>())
-            return {group, MovedValue::GroupAlpha, axes::alpha};
+        if (const auto groups = object.components<CanvasGroup>(); !groups.empty())
+            return {groups.back(), MovedValue::GroupAlpha, axes::alpha};
         return {object.component<Graphic>(), MovedValue::Colour, axes::alpha};
     case Animated::Sprite:
     case Animated::Active:

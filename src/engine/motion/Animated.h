@@ -16,7 +16,8 @@ struct AnimatedValue {
     Axes axes = axes::all;
 };
 
-// The alpha is that of the object's canvas group, else that of its graphic. Sprites and active flags are no numbers.
+// The alpha is that of the object's newest canvas group, else that of its graphic. Sprites and active flags are no
+// numbers.
 AnimatedValue findAnimated(SceneObject &object, Animated animated);
 
 } // namespace engine

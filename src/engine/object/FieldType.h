@@ -12,6 +12,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <limits>
 #include <map>
 
 namespace engine {
@@ -70,16 +71,22 @@ requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) struct FieldType<T
                                         : std::is_same_v<T, double> ? "Double"
                                         : sizeof(T) == 8            ? "Int64"
                                                                     : "Int32";
+    // Whole numbers beyond the range are held at its limit.
     static bool read(const Value &value, FieldContext &, T &out) {
-        if (value.isText()) {
-            const auto number = convert::parseNumber(value.text());
-            if (number)
+        if (!value.isText() && !value.isNumber())
+            return false;
+        if constexpr (std::is_floating_point_v<T>) {
+            const auto number = value.isText() ? convert::parseNumber(value.text()) : value.number();
+            out = number ? T(*number) : out;
+            return number.has_value();
+        } else {
+            const auto number = value.isText() ? convert::parseInteger(value.text()) : value.integer();
+            if (number && std::in_range<T>(*number))
                 out = T(*number);
+            else if (number)
+                out = *number < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
             return number.has_value();
         }
-        if (value.isNumber())
-            out = std::is_floating_point_v<T> ? T(value.number()) : T(convert::toInt64(value));
-        return value.isNumber();
     }
     static Value write(T value) {
         if constexpr (std::is_floating_point_v<T>)
