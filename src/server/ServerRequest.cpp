@@ -14,7 +14,6 @@
 #include "engine/base/Static.h"
 #include "engine/net/Signature.h"
 #include "engine/object/Callbacks.h"
-#include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "server/RequestMaker.h"
