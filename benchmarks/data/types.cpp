@@ -98,8 +98,8 @@ void keepTypes(benchmark::State &state) {
     for (auto _ : state) {
         device.restart();
         engine::Network::setReachable(true);
-        int frames = 0;
-        TypeDataLoader([&] { frames = 1; });
+        bool isAnswered = false;
+        TypeDataLoader([&] { isAnswered = true; });
         std::string hashes;
         for (const std::string &table : TypeSelect::tableList())
             hashes += (hashes.empty() ? "\"" : ",\"") + table + R"(":"5d41402abc4b2a76")";
@@ -107,12 +107,12 @@ void keepTypes(benchmark::State &state) {
             return engine::HttpAnswer{200, R"({"code":1,"hashes":{)" + hashes +
                                                R"(},"ins":[{"0":"TypeAppend","table":"table0","data":{"1":{}}}]})"};
         });
-        for (; frames<50; frames += frames> 0) // from the answer on
+        for (int rest = 100; rest > 0; rest -= isAnswered)
             longest = std::max(longest, secondsOf([] { engine::Loop::frame(0.02); }));
     }
     state.counters["figure"] = longest * 1000;
 }
-FIGURE(keepTypes, 10);
+BENCHMARK(keepTypes)->Unit(benchmark::kMillisecond);
 
 // Bytes of memory for each byte of the file.
 void holdTypes(benchmark::State &state) {

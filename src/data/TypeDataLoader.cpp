@@ -110,7 +110,7 @@ struct Draft {
 };
 
 void grow(const std::shared_ptr<Draft> &draft) {
-    constexpr std::size_t perFrame = 1'000'000;
+    constexpr std::size_t perFrame = 300'000;
     if (draft->load != state->loads)
         return;
     std::string &text = draft->text;
@@ -133,6 +133,7 @@ void writeCache(const ValueMap &hashes, unsigned load) {
         return;
     for (const auto &[name, hash] : hashes)
         draft->tables.emplace_back(name, ValueMap{{"hash", hash}, {"data", TypeSelect::Select(name)->data()}});
+    draft->text.reserve(40'000'000); // costs nothing until it is filled, while moving a long text takes many frames
     draft->definitions = R"(},"defs":)" + json::encode(server().rowSetDefs()) + R"(,"deviceDefs":)" +
                          json::encode(device().rowSetDefs()) + "}";
     grow(draft);
