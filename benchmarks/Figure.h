@@ -18,4 +18,7 @@ struct Limit {
     Limit(const char *name, double most);
 };
 
+// Ends the process here when it was started by a figure, to be measured.
+void beChild();
+
 } // namespace figures

@@ -37,9 +37,12 @@ public:
 
 } // namespace
 
-figures::Limit::Limit(const char *name, double most) { limits()[name] = most; }
+figures::Limit::Limit(const char *name, double most) {
+    limits()[name] = most;
+}
 
 int main(int count, char **arguments) {
+    figures::beChild();
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments))
         return 1;

@@ -1,11 +1,13 @@
 // How fast a start has its game tables, and what they take, against what the JSON library alone needs for the file.
 #include "benchmarks/Figure.h"
+#include "core/Config.h"
 #include "core/Settings.h"
 #include "data/TypeDataLoader.h"
 #include "data/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/device/Folder.h"
 #include "engine/net/Network.h"
+#include "engine/object/Loop.h"
 
 #include <chrono>
 #include <filesystem>
@@ -88,6 +90,29 @@ void loadTypes(benchmark::State &state) {
     state.counters["figure"] = whole / alone;
 }
 FIGURE(loadTypes, 3);
+
+// The longest frame, in milliseconds, while tables that the server has changed go to the file.
+void keepTypes(benchmark::State &state) {
+    Device device;
+    double longest = 0;
+    for (auto _ : state) {
+        device.restart();
+        engine::Network::setReachable(true);
+        int frames = 0;
+        TypeDataLoader([&] { frames = 1; });
+        std::string hashes;
+        for (const std::string &table : TypeSelect::tableList())
+            hashes += (hashes.empty() ? "\"" : ",\"") + table + R"(":"5d41402abc4b2a76")";
+        engine::Network::serve(Config::HostName, [&](const auto &) {
+            return engine::HttpAnswer{200, R"({"code":1,"hashes":{)" + hashes +
+                                               R"(},"ins":[{"0":"TypeAppend","table":"table0","data":{"1":{}}}]})"};
+        });
+        for (; frames<50; frames += frames> 0) // from the answer on
+            longest = std::max(longest, secondsOf([] { engine::Loop::frame(0.02); }));
+    }
+    state.counters["figure"] = longest * 1000;
+}
+FIGURE(keepTypes, 10);
 
 // Bytes of memory for each byte of the file.
 void holdTypes(benchmark::State &state) {

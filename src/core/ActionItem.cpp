@@ -11,8 +11,7 @@ REGISTER(ActionItem, Component) {
 }
 
 bool ActionItem::call(const ClassInfo &kind, Registered *object) const {
-    const bool isChosen = _choiceIndex >= 0 && std::size_t(_choiceIndex) < _choices.size();
-    const std::string name = isChosen ? _choices[std::size_t(_choiceIndex)] : std::string();
+    const std::string name = isChosen() ? _choices[std::size_t(_choiceIndex)] : std::string();
     const Method *method = kind.method(name);
     if (!method) {
         complain(kind.name() + " has no method \"" + name + "\"");

@@ -15,6 +15,7 @@ public:
     virtual void run(std::function<void()> /*callback*/) {}
 
 protected:
+    bool isChosen() const { return _choiceIndex >= 0 && std::size_t(_choiceIndex) < _choices.size(); }
     // Calls the chosen method with the authored arguments. Without an object it must be a static one.
     bool call(const engine::ClassInfo &kind, engine::Registered *object) const;
     void complain(std::string_view reason) const;

@@ -9,6 +9,8 @@ REGISTER(CallStaticMethod, ActionItem) {
 }
 
 void CallStaticMethod::run(std::function<void()> callback) {
+    if (args.empty() && !isChosen())
+        return callback(); // nobody has said yet what it shall do
     const ClassInfo *kind = ClassInfo::find(_className);
     if (!kind)
         complain("there is no class \"" + _className + "\"");

@@ -1,6 +1,7 @@
 #include "core/Content.h"
 
 #include "core/Creation.h"
+#include "core/Logging.h"
 #include "core/Settings.h"
 #include "core/SpriteResolution.h"
 #include "engine/base/Static.h"
@@ -81,6 +82,7 @@ void SetUpContentTemplate(const Ref<Image> &image, const Ref<SceneObject> &place
     destroyContentTemplate(image);
     placed->setParent(&image->object(), false);
     placed->toBack();
+    Log("set as first sibling", LogUI);
     placed->transform().setAnchoredPosition({0, 0});
     checkStretchToFill(placed->transform());
     image->setEnabled(false);

@@ -1,5 +1,6 @@
 #include "core/Conversion.h"
 
+#include "data/ValueLookup.h"
 #include "engine/object/FieldType.h"
 #include "engine/value/Pattern.h"
 
@@ -9,16 +10,20 @@ using namespace engine;
 
 namespace {
 
-Value listOrNone(const Value &value) {
-    return value.isList() ? value : Value();
-}
 Value mapOrNone(const Value &value) {
     return value.isMap() ? value : Value();
 }
 
-// Eight bits of a colour.
-float part(int number) {
-    return float(number) / 255;
+std::string_view partOf(std::string_view list, std::size_t index, char separator) {
+    const auto parts = splitFieldText(list, separator);
+    if (index >= parts.size())
+        throw convert::Failure("the list " + std::string(list) + " has no number " + std::to_string(index));
+    return parts[index];
+}
+
+// One of the colours in "255,128,0".
+float shade(std::string_view list, std::size_t index) {
+    return Helpers::ConvertToSingle(partOf(list, index, ',')) / 255;
 }
 
 } // namespace
@@ -31,11 +36,15 @@ std::vector<int> Helpers::ConvertToIntList(const ValueList &list) {
     return numbers;
 }
 
+Value Helpers::ToList(const Value &value) {
+    return value.isList() ? value : Value();
+}
+
 Value Helpers::jsonArray(const Value &within, std::string_view key) {
-    return listOrNone(within[key]);
+    return ToList(within[key]);
 }
 Value Helpers::jsonArray(const Value &within, std::size_t index) {
-    return listOrNone(within[index]);
+    return ToList(within[index]);
 }
 Value Helpers::jsonDictionary(const Value &within, std::string_view key) {
     return mapOrNone(within[key]);
@@ -45,10 +54,7 @@ Value Helpers::jsonDictionary(const Value &within, std::size_t index) {
 }
 
 int Helpers::intFromCommaList(std::string_view list, std::size_t index, char separator) {
-    const auto parts = splitFieldText(list, separator);
-    if (index >= parts.size())
-        throw convert::Failure("the list " + std::string(list) + " has no number " + std::to_string(index));
-    return ToInt32(parts[index]);
+    return ToInt32(partOf(list, index, separator));
 }
 
 std::string Helpers::Base64Decode(std::string_view text) {
@@ -72,7 +78,7 @@ Colour Helpers::stringToColor(std::string_view text) {
     if (text.size() == 6 || text.size() == 8)
         if (const auto colour = Colour::parse("#" + std::string(text)))
             return *colour;
-    return {part(intFromCommaList(text, 0)), part(intFromCommaList(text, 1)), part(intFromCommaList(text, 2))};
+    return {shade(text, 0), shade(text, 1), shade(text, 2)};
 }
 
 bool Helpers::IsStringClean(std::string_view text) {
@@ -82,4 +88,8 @@ bool Helpers::IsStringClean(std::string_view text) {
 bool Helpers::isEmailValid(std::string_view email) {
     static const Pattern address(R"(^[^@\s]+@[^@\s]+\.[^@\s]+$)");
     return address.matches(email);
+}
+
+Value DictionaryExtensions::Get(const ValueMap &map, std::string_view key) {
+    return ValueLookup::Lookup(map[key]);
 }

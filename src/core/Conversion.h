@@ -3,6 +3,7 @@
 #include "engine/draw/Colour.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
+#include "engine/value/Enum.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
@@ -24,6 +25,15 @@ inline float ConvertToSingle(const engine::Value &value) {
     return engine::convert::toFloat(value);
 }
 std::vector<int> ConvertToIntList(const engine::ValueList &list);
+// The member of that name, with exactly these letters, or of that number.
+template <engine::Enumeration T> T ParseEnum(const engine::Value &source) {
+    const std::string text = engine::convert::toText(source);
+    if (const auto member = engine::parseEnum<T>(text))
+        return *member;
+    throw engine::convert::Failure("nothing is called \"" + text + "\"");
+}
+// The value if it is a list, else none.
+engine::Value ToList(const engine::Value &value);
 
 inline engine::Value jsonDecode(std::string_view text) {
     return engine::json::decode(text);
@@ -56,3 +66,10 @@ bool IsStringClean(std::string_view text); // says something: not empty, "0" or 
 bool isEmailValid(std::string_view email);
 
 } // namespace Helpers
+
+namespace DictionaryExtensions {
+
+// The entry of that name, or what it stands for when it is a lookup cell; see ValueLookup.h.
+engine::Value Get(const engine::ValueMap &map, std::string_view key);
+
+} // namespace DictionaryExtensions

@@ -1,5 +1,7 @@
 #include "core/Creation.h"
 
+#include "engine/object/Template.h"
+
 using namespace engine;
 
 void Helpers::CreateSceneObject(const Value &source, std::function<void(const Ref<SceneObject> &)> onCreate,
@@ -19,4 +21,9 @@ Ref<SceneObject> Helpers::CreateSceneObject(const Value &source, const Place &po
     CreateSceneObject(
         source, [made](const Ref<SceneObject> &object) { *made = object; }, parent, position);
     return *made;
+}
+
+Ref<SceneObject> Helpers::resourceLoad(std::string_view name) {
+    const Ref<Template> authored = Template::load(name);
+    return authored ? authored->prototype() : nullptr;
 }

@@ -44,9 +44,21 @@ template <class T> engine::Ref<T> create(const engine::Value &source) {
     return Create<T>(source);
 }
 
+// The tree from which a template's copies are made. It never wakes.
+engine::Ref<engine::SceneObject> resourceLoad(std::string_view name);
 // The asset itself, shared by all who ask.
 template <class T> engine::Ref<T> ResourceLoad(std::string_view name) {
-    return engine::Resources::load<T>(name);
+    if constexpr (std::is_same_v<T, engine::SceneObject>)
+        return resourceLoad(name);
+    else
+        return engine::Resources::load<T>(name);
+}
+// All assets of that kind at and below a folder.
+template <class T> std::vector<engine::Ref<T>> ResourceLoadAll(std::string_view folder) {
+    std::vector<engine::Ref<T>> assets;
+    for (const auto &asset : engine::Resources::loadAll(engine::ClassInfo::of<T>(), folder))
+        assets.push_back(asset.template as<T>());
+    return assets;
 }
 
 } // namespace Helpers

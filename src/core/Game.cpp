@@ -137,11 +137,11 @@ Game::Object Game::open(const std::string &path) {
         log::error("there is no context " + path);
         return nullptr;
     }
-    _context = authored->make(&object());
-    _context->setName(nameOf(path));
-    process->onContextChange.raise(old, _context);
-    onContextChange.raise(old, _context);
-    return _context;
+    const Object opened = _context = authored->make(&object());
+    opened->setName(nameOf(path));
+    process->onContextChange.raise(old, opened);
+    onContextChange.raise(old, opened);
+    return opened;
 }
 
 void Game::clearContext() {

@@ -22,6 +22,9 @@ inline constexpr std::string_view LogBootStrap = "BootStrap";
 void Log(std::string_view message, std::string_view group = LogDefault);
 void LogWarning(std::string_view message, std::string_view group = LogDefault);
 void LogError(std::string_view message, std::string_view group = LogDefault);
+inline void LogLongString(std::string_view text) {
+    Log(text); // which cuts all long messages
+}
 
 // With values in place of "{0}", "{1}" and so on.
 void LogFormat(std::string_view format, const std::vector<engine::Value> &args, std::string_view group = LogDefault);

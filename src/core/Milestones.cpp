@@ -15,12 +15,12 @@ static bool isAttributed() {
 
 void Helpers::LogFacebookLevelEvent(int level, ValueMap parameters) {
     parameters.set("fb_level", level);
-    Service<SocialNetwork>::get().logEvent("fb_mobile_level_achieved", parameters);
+    Service<SocialNetwork>::get().logEvent("fb_mobile_level_achieved", 1, parameters);
 }
 
 void Helpers::LogFacebookTutorialEvent(std::string_view contentData, ValueMap parameters) {
     parameters.set("fb_content_type", contentData);
-    Service<SocialNetwork>::get().logEvent("fb_mobile_tutorial_completion", parameters);
+    Service<SocialNetwork>::get().logEvent("fb_mobile_tutorial_completion", 1, parameters);
 }
 
 void Helpers::AttributionEvent(const std::string &token) {

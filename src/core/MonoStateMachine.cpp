@@ -44,6 +44,10 @@ void MonoStateMachine::destroyed() {
     }
 }
 
+std::string MonoStateMachine::inWords() const {
+    return _state ? std::string(ClassInfo::of(*_state).shortName()) : std::string();
+}
+
 MonoStateMachine::StateRef MonoStateMachine::toState(const ClassInfo &kind, const ValueMap &parameters) {
     if (!_beforeStateChange)
         return change(kind, parameters);

@@ -46,6 +46,7 @@ public:
     void update() override;
     void fixedStep() override;
     void destroyed() override;
+    std::string inWords() const override; // its state
 
 protected:
     using engine::Registered::state; // for REGISTER
@@ -75,6 +76,7 @@ public:
     virtual void onFixedStep() {}
 
     bool exited() const { return _exited; }
+    template <class Machine> Machine &machine() const { return dynamic_cast<Machine &>(*_machine); }
 
 protected:
     template <class T> std::shared_ptr<T> toState(const engine::ValueMap &parameters = {}) {

@@ -2,10 +2,10 @@
 
 #include "core/Config.h"
 #include "core/Logging.h"
+#include "core/TimeLimit.h"
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "engine/object/SceneObject.h"
-#include "engine/object/Waiting.h"
 #include "engine/services/HostPage.h"
 #include "engine/services/SocialNetwork.h"
 #include "engine/value/Convert.h"
@@ -78,11 +78,10 @@ void readNotification() {
 
 // The answer of a service that may never give one; then it counts as empty.
 std::function<void(std::string)> inTime(std::function<void(const std::string &)> take) {
-    return [take, limit = after(patience, nobody, [take] { take(""); })](const std::string &link) mutable {
-        if (!limit.isPending())
-            return;
-        limit.cancel();
-        take(link);
+    const auto answer = std::make_shared<std::string>();
+    return [answer, goOn = withTimeLimit(patience, [answer, take] { take(*answer); })](const std::string &link) {
+        *answer = link;
+        goOn();
     };
 }
 

@@ -3,6 +3,7 @@
 #include "core/ServerTime.h"
 #include "core/Settings.h"
 #include "core/TickingTimer.h"
+#include "data/Reading.h"
 #include "data/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/value/Convert.h"
@@ -34,7 +35,7 @@ Static<State> state;
 
 // Waits until the game's clock has reached a moment. The timer counts play, and the clock may be set meanwhile: it
 // looks again before it goes on.
-struct Scheduler::ScheduledItem::Waiting : State {
+struct Scheduler::ScheduledItem::Waiting : ParentState<ScheduledItem> {
     void enter() override {
         const int seconds = secondsLeft();
         if (seconds == 0)
@@ -48,7 +49,6 @@ struct Scheduler::ScheduledItem::Waiting : State {
     }
 
 protected:
-    ScheduledItem &item() const { return machine<ScheduledItem>(); }
     virtual int secondsLeft() const = 0;
     virtual void goOn() = 0;
 
@@ -59,25 +59,23 @@ private:
 struct Scheduler::ScheduledItem::StateEnded final : State {};
 
 struct Scheduler::ScheduledItem::StateActive final : Waiting {
-    int secondsLeft() const override { return item().timeLeft(); }
+    int secondsLeft() const override { return _m->timeLeft(); }
     void goOn() override {
-        ScheduledItem &ended = item();
-        ::state->onBecameEnded.raise(ended.shared_from_this());
-        ended.toState<StateEnded>();
+        ::state->onBecameEnded.raise(_m->shared_from_this());
+        toState<StateEnded>();
     }
 };
 
 struct Scheduler::ScheduledItem::StatePending final : Waiting {
-    int secondsLeft() const override { return item().timeUntilStart(); }
+    int secondsLeft() const override { return _m->timeUntilStart(); }
     void goOn() override {
-        ScheduledItem &started = item();
-        ::state->onBecameActive.raise(started.shared_from_this());
-        started.toState<StateActive>();
+        ::state->onBecameActive.raise(_m->shared_from_this());
+        toState<StateActive>();
     }
 };
 
 int Scheduler::ScheduledItem::number(std::string_view key) const {
-    return int(convert::parseNumber(convert::toText(_data[key])).value_or(0));
+    return reading::integer(_data[key]);
 }
 
 std::shared_ptr<TypeRow> Scheduler::ScheduledItem::thread() const {

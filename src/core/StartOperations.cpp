@@ -12,6 +12,7 @@
 #include "data/LocalizationLoader.h"
 #include "data/Marrowen.h"
 #include "data/MarrowenAuthority.h"
+#include "data/Reading.h"
 #include "data/TypeDataLoader.h"
 #include "data/TypeSelect.h"
 #include "data/User.h"
@@ -61,7 +62,7 @@ Value personal(std::string_view column) {
     return row ? (*row)[column] : Value();
 }
 int personalNumber(std::string_view column) {
-    return int(convert::parseNumber(convert::toText(personal(column))).value_or(0));
+    return reading::integer(personal(column));
 }
 
 // Whether the game has something of that kind to ask the server about.

@@ -2,11 +2,6 @@
 
 #include "engine/object/Waiting.h"
 
-StateMachine::~StateMachine() {
-    if (_state)
-        _state->_machine = nullptr;
-}
-
 StateMachine::StateRef StateMachine::toState(StateRef newState) {
     const StateRef old = _state;
     if (old) {
@@ -14,7 +9,7 @@ StateMachine::StateRef StateMachine::toState(StateRef newState) {
         engine::nextFrame([old] {}); // it may be in the middle of a function that led here
     }
     _state = newState;
-    newState->_machine = this;
+    newState->setMachine(this);
     newState->enter();
     onStateChanged.raise(StateRef(_state), old); // a copy: a handler may lead on to the next
     return newState;
@@ -23,7 +18,7 @@ StateMachine::StateRef StateMachine::toState(StateRef newState) {
 void StateMachine::dispose() {
     if (const StateRef last = std::exchange(_state, nullptr)) {
         last->exit();
-        last->_machine = nullptr;
+        last->setMachine(nullptr);
         engine::nextFrame([last] {});
     }
 }

@@ -1,38 +1,19 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/object/Ref.h"
 
 #include <memory>
 
 // The base of everything that goes through states and isn't on the screen. Each state is a class of its own, made anew
-// for every stay.
-class StateMachine {
+// for every stay. Whoever made the machine owns it; callbacks may name it as theirs and end with it.
+class StateMachine : public engine::Object {
 public:
-    class State : public std::enable_shared_from_this<State> {
-    public:
-        virtual ~State() = default;
-        virtual void enter() {}
-        virtual void exit() { _exited = true; }
-
-        // What a state waited for may come after it was left.
-        bool exited() const { return _exited; }
-
-    protected:
-        template <class Machine> Machine &machine() const { return dynamic_cast<Machine &>(*_machine); }
-        template <class T> std::shared_ptr<T> toState() { return _machine->toState<T>(); }
-
-    private:
-        friend class StateMachine;
-
-        bool _exited = false;
-        StateMachine *_machine = nullptr; // none once it is disposed
-    };
+    class State;
+    template <class Machine> class ParentState;
     using StateRef = std::shared_ptr<State>;
 
-    StateMachine() = default;
-    StateMachine(const StateMachine &) = delete;
-    StateMachine &operator=(const StateMachine &) = delete;
-    virtual ~StateMachine();
+    ~StateMachine() override { retire(); }
 
     // Leaves the current state and enters the new one, which may itself move on at once.
     virtual StateRef toState(StateRef newState);
@@ -49,4 +30,37 @@ public:
 
 private:
     StateRef _state;
+};
+
+// The base of the states. What one waits for may come after it was left: `exited` tells.
+class StateMachine::State : public std::enable_shared_from_this<State> {
+public:
+    virtual ~State() = default;
+    virtual void enter() {}
+    virtual void exit() { _exited = true; }
+
+    bool exited() const { return _exited; }
+
+protected:
+    // Both throw once the machine has gone.
+    template <class Machine> Machine &machine() const { return dynamic_cast<Machine &>(*_machine); }
+    template <class T> std::shared_ptr<T> toState() { return _machine->toState<T>(); }
+    virtual void setMachine(const engine::Ref<StateMachine> &machine) { _machine = machine; }
+
+private:
+    friend class StateMachine;
+
+    bool _exited = false;
+    engine::Ref<StateMachine> _machine; // none once it is disposed
+};
+
+// A state that knows its machine by its class: `struct StateReady : ParentState<PublishingIAP>`.
+template <class Machine> class StateMachine::ParentState : public State {
+protected:
+    void setMachine(const engine::Ref<StateMachine> &machine) override {
+        State::setMachine(machine);
+        _m = machine ? &dynamic_cast<Machine &>(*machine) : nullptr;
+    }
+
+    engine::Ref<Machine> _m;
 };

@@ -1,5 +1,6 @@
 #include "core/TemplateInvoker.h"
 
+#include "core/Creation.h"
 #include "engine/object/Register.h"
 
 using namespace engine;
@@ -10,9 +11,10 @@ REGISTER(TemplateInvoker, Component) {
 
 void TemplateInvoker::created() {
     // The welcome screen's look changes with the seasons, whatever the context was authored with.
-    const bool isWelcome = object().name() == "contextWelcome(Clone)";
-    if (const auto source = isWelcome ? Template::load("shared/SharedWelcome") : _template)
-        _target = source->make();
+    if (object().name() == "contextWelcome(Clone)")
+        _target = Helpers::CreateSceneObject("shared/SharedWelcome");
+    else if (_template)
+        _target = _template->make();
 }
 
 void TemplateInvoker::destroyed() {

@@ -32,6 +32,8 @@ std::string ownText(const Value &entry) {
 } // namespace
 
 std::shared_ptr<MarrowenMLNode> Helpers::GetMML(const Value &value, int funcLevel) {
+    if (const auto *expression = value.as<MarrowenML::Node>())
+        return *expression;
     if (value.isMap())
         return MarrowenML::Make(ValueList{value}, funcLevel);
     return value.isList() || value.isText() ? MarrowenML::Make(value, funcLevel) : nullptr;

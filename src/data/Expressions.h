@@ -14,7 +14,7 @@ class ServerRequest;
 // Expressions from what the game has at hand, and how their tokens are shown.
 namespace Helpers {
 
-// From a list of tokens, one token, or a text; none for anything else.
+// From a list of tokens, one token, or a text; an expression as it is; none for anything else.
 std::shared_ptr<MarrowenMLNode> GetMML(const engine::Value &value, int funcLevel = 1);
 // Only the tokens that are meant to be seen.
 std::shared_ptr<MarrowenMLNode> MMlHuman(const std::shared_ptr<MarrowenML> &ml);

@@ -63,7 +63,9 @@ void MarrowenMLLeafCell::merge(const ML &with) {
 
 bool MarrowenMLLeafCell::isSimilarTo(const ML &token) {
     const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token);
-    return cell && _column == cell->_column && text("operator") == cell->text("operator") && row() == cell->row();
+    // Without their row sets both have no row, which doesn't make them the same.
+    return cell && _column == cell->_column && _rowSet == cell->_rowSet && text("operator") == cell->text("operator") &&
+           rowKey() == cell->rowKey() && row() == cell->row();
 }
 
 void MarrowenMLLeafCell::addEventListeners() {

@@ -11,7 +11,10 @@ double MarrowenMLLeafTime::moment(std::string_view key) const {
 
 bool MarrowenMLLeafTime::canAfford() {
     const int now = ServerTime::get();
-    return text("operator") == "between" ? moment("start_time") < now && now < moment("end_time") : compare(now);
+    const std::string operation = text("operator");
+    if (operation == "between")
+        return moment("start_time") < now && now < moment("end_time");
+    return operation != "=" && compare(now); // nobody can be asked to come within one second
 }
 
 void MarrowenMLLeafTime::addEventListeners() {

@@ -23,6 +23,7 @@ public:
 
     // The column with its fallbacks; never none.
     engine::Value operator[](std::string_view column) const;
+    engine::Value getObject(std::string_view column) const { return (*this)[column]; }
     // A local write that shows a change at once; the row's events are raised.
     void set(std::string_view column, const engine::Value &value);
 

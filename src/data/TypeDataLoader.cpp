@@ -46,12 +46,15 @@ ValueMap hashes() {
     return hashes;
 }
 
-// Of the tables that the server names, in their order here.
+// Of the tables that the server names, in their order here. Those that its answer replaced have no hash yet. Any other
+// keeps its own: should the answer have failed to bring its rows, they are asked for again.
 ValueMap known(const ValueMap &hashes) {
     ValueMap known;
     for (const std::string &name : TypeSelect::tableList())
-        if (const Value *hash = hashes.find(name))
-            known.set(name, convert::toText(*hash));
+        if (const Value *hash = hashes.find(name)) {
+            const std::string &own = TypeSelect::Select(name)->hash();
+            known.set(name, own.empty() ? convert::toText(*hash) : own);
+        }
     return known;
 }
 
@@ -95,18 +98,44 @@ void readCache() {
     state->version = TypeSelect::version();
 }
 
-void writeCache(const ValueMap &hashes) {
-    const std::string summary = summarise(hashes);
-    if (state->summary == summary && state->version == TypeSelect::version())
+// What goes to the file. Its text may take twenty megabytes: it grows over several frames, so that none is late.
+struct Draft {
+    unsigned load;
+    std::string summary;
+    unsigned version;
+    std::vector<std::pair<std::string, Value>> tables = {}; // with their hashes and rows
+    std::string definitions = {};
+    std::size_t written = 0; // tables
+    std::string text = R"({"type":{)";
+};
+
+void grow(const std::shared_ptr<Draft> &draft) {
+    constexpr std::size_t perFrame = 1'000'000;
+    if (draft->load != state->loads)
         return;
-    ValueMap tables;
+    std::string &text = draft->text;
+    const std::size_t enough = text.size() + perFrame;
+    for (; draft->written < draft->tables.size() && text.size() < enough; ++draft->written) {
+        const auto &[name, table] = draft->tables[draft->written];
+        text += (draft->written ? "," : "") + json::encode(name) + ":" + json::encode(table);
+    }
+    if (draft->written < draft->tables.size())
+        return nextFrame([draft] { grow(draft); });
+    text += draft->definitions;
+    Folder::persistent().writeLarge(file, std::move(text));
+    state->summary = draft->summary;
+    state->version = draft->version;
+}
+
+void writeCache(const ValueMap &hashes, unsigned load) {
+    const auto draft = std::make_shared<Draft>(Draft{load, summarise(hashes), TypeSelect::version()});
+    if (state->summary == draft->summary && state->version == draft->version)
+        return;
     for (const auto &[name, hash] : hashes)
-        tables.set(name, ValueMap{{"hash", hash}, {"data", TypeSelect::Select(name)->data()}});
-    const ValueMap content{{"type", tables}, {"defs", server().rowSetDefs()}, {"deviceDefs", device().rowSetDefs()}};
-    if (!Folder::persistent().write(file, json::encode(content)))
-        return;
-    state->summary = summary;
-    state->version = TypeSelect::version();
+        draft->tables.emplace_back(name, ValueMap{{"hash", hash}, {"data", TypeSelect::Select(name)->data()}});
+    draft->definitions = R"(},"defs":)" + json::encode(server().rowSetDefs()) + R"(,"deviceDefs":)" +
+                         json::encode(device().rowSetDefs()) + "}";
+    grow(draft);
 }
 
 // While the server's answers are held back, the tables are still the old ones: they must not be kept under the new
@@ -114,7 +143,7 @@ void writeCache(const ValueMap &hashes) {
 // own.
 void keep(const ValueMap &hashes, unsigned load) {
     if (!ServerRequest::ProcessResponsesPaused())
-        return writeCache(known(hashes));
+        return writeCache(known(hashes), load);
     nextFrame([hashes, load] {
         if (load == state->loads)
             keep(hashes, load);

@@ -38,7 +38,7 @@ int claimableMissions(const MarrowenObject &player) {
     // Looking at a condition may make rows: the walk goes over what was there before.
     for (const auto &mission : missions->where("active", "=", "1")->where("claimed", "=", "0")->toList())
         if (const auto type = mission->type())
-            count += MarrowenML::Make(type->getJsonList("requires"))->canAfford();
+            count += MarrowenML::Make(type->getJsonList("requires").list())->canAfford(); // without any, it is met
     return count;
 }
 
@@ -76,15 +76,16 @@ void User::tierInfo(GotData gotData) {
         gotData(_tierInfo);
         return;
     }
-    // The request keeps its callback, and the player the request.
-    const auto player = weak_from_this();
-    ServerBase::EventTierInfoByType(tournament, false, [this, player, gotData](const ServerRequest::Ref &request) {
+    // The player keeps the request, and that keeps its callback: what the caller holds must go with the answer.
+    const auto asked = std::make_shared<GotData>(std::move(gotData));
+    const auto answered = [this, player = weak_from_this(), asked](const ServerRequest::Ref &request) {
         if (player.expired())
             return;
         _tierInfo = request;
         _tierInfoTime = ServerTime::Now();
-        gotData(request);
-    });
+        std::exchange(*asked, nullptr)(request);
+    };
+    ServerBase::EventTierInfoByType(tournament, false, answered);
 }
 
 int User::pendingLobbyActions() {

@@ -1,6 +1,7 @@
 #include "platform/AuthenticationFacebook.h"
 
 #include "core/Config.h"
+#include "core/Dates.h"
 #include "engine/base/Log.h"
 #include "engine/base/StackTrace.h"
 #include "engine/base/Static.h"
@@ -29,9 +30,7 @@ SocialNetwork &network() {
 constexpr const char *dateFormat = "%Y-%m-%d %H:%M:%S";
 
 std::string localDate() {
-    const std::time_t now = std::time_t(Time::utc());
-    std::tm parts{};
-    localtime_r(&now, &parts);
+    const std::tm parts = Helpers::unixTimeStampToDateTime(Time::utc());
     char text[32];
     return {text, std::strftime(text, sizeof text, dateFormat, &parts)};
 }
@@ -44,7 +43,17 @@ bool wasAskedLately(const char *preference) {
     return strptime(date.c_str(), dateFormat, &parts) && Time::utc() - double(std::mktime(&parts)) < week;
 }
 
-// The network's own dialog, where it is needed and wasn't shown lately.
+// The network's own dialog. One that can't be opened counts as closed.
+void logIn(const std::vector<std::string> &permissions, std::function<void()> done) {
+    try {
+        network().logIn(permissions, nobody, done);
+    } catch (const std::exception &error) {
+        log::write(LogLevel::Error, std::string("Facebook error ") + error.what(), thrownStack());
+        done();
+    }
+}
+
+// The same, where it is needed and wasn't shown lately.
 void askFor(const std::vector<std::string> &permissions, const char *preference, std::function<void()> done) {
     const auto granted = network().permissions();
     const bool hasAll = std::ranges::all_of(permissions, [&](const std::string &permission) {
@@ -52,7 +61,7 @@ void askFor(const std::vector<std::string> &permissions, const char *preference,
     });
     if (hasAll || wasAskedLately(preference))
         return done();
-    network().logIn(permissions, nobody, [preference, done = std::move(done)] {
+    logIn(permissions, [preference, done = std::move(done)] {
         Preferences::set(preference, localDate());
         done();
     });
@@ -80,12 +89,7 @@ void PublishingEngine::AuthenticationFacebook::authenticate(Done callback) {
     };
     if (network().isLoggedIn() || !prompt())
         return afterLogin();
-    try {
-        network().logIn({"public_profile"}, nobody, afterLogin);
-    } catch (const std::exception &error) {
-        log::write(LogLevel::Error, std::string("Facebook error ") + error.what(), thrownStack());
-        callback();
-    }
+    logIn({"public_profile"}, afterLogin);
 }
 
 // Says false when the player isn't logged in.

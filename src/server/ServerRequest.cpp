@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/net/Signature.h"
+#include "engine/object/Callbacks.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
@@ -202,13 +203,7 @@ void ServerRequest::performCallback() {
 
 std::function<void()> ServerRequest::ProcessResponsesPause(float autoRelease) {
     ++state->holds;
-    const auto release = [isHeld = std::make_shared<bool>(true)] {
-        if (std::exchange(*isHeld, false))
-            ProcessResponsesResume();
-    };
-    if (autoRelease > 0)
-        after(autoRelease, nobody, release);
-    return release;
+    return once(ProcessResponsesResume, autoRelease);
 }
 
 void ServerRequest::ProcessResponsesResume() {

@@ -1,5 +1,6 @@
 #include "ui/MonoModal.h"
 
+#include "core/Creation.h"
 #include "engine/object/Register.h"
 
 using namespace engine;
@@ -8,7 +9,13 @@ REGISTER(MonoModal, MonoStateMachine) {
     method("close", &MonoModal::close);
 }
 
+Ref<SceneObject> MonoModal::createObject(std::string_view path, CanvasManager::Layer layer) {
+    return Helpers::create(path, {}, CanvasManager::GetLayer(layer));
+}
+
 void MonoModal::close() {
+    if (!handle().exists())
+        return; // closed already
     object().destroy();
     onClose.raise();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/MonoStateMachine.h"
-#include "engine/object/Template.h"
 #include "ui/CanvasManager.h"
 
 // The base of every dialog.
@@ -16,6 +15,9 @@ public:
 protected:
     // A new dialog from its template, in front of what that layer shows.
     template <class T> static engine::Ref<T> create(std::string_view path, CanvasManager::Layer layer) {
-        return engine::Template::load(path)->make(CanvasManager::GetLayer(layer))->template component<T>();
+        return createObject(path, layer)->component<T>();
     }
+
+private:
+    static engine::Ref<engine::SceneObject> createObject(std::string_view path, CanvasManager::Layer layer);
 };

@@ -1,11 +1,11 @@
 #include "ui/SharedLoading.h"
 
 #include "core/BootStrap.h"
+#include "core/Creation.h"
 #include "core/Game.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
-#include "engine/object/Template.h"
 #include "engine/object/Waiting.h"
 #include "server/AssetBundleLoader.h"
 #include "ui/CanvasManager.h"
@@ -30,7 +30,7 @@ static const Method *supportDialog() {
 
 Ref<SharedLoading> SharedLoading::Make() {
     const auto layer = CanvasManager::GetLayer(CanvasManager::Layer::TopMost);
-    const auto loading = Template::load("shared/SharedLoading")->make(layer)->component<SharedLoading>();
+    const auto loading = Helpers::create("shared/SharedLoading", {}, layer)->component<SharedLoading>();
     loading->make();
     return loading;
 }

@@ -62,7 +62,7 @@ protected:
 TEST_F(ActionSequenceTest, RunsItsItemsInOrder) {
     const auto scene =
         play({R"(<CallComponentMethod _component="#scene" _choices="ringAll, ring" _choiceIndex="1" args="3, 1.5"/>)",
-              R"(<CallStaticMethod _className="Bell" _choices="ringAll" args="true"/>)",
+              R"(<CallStaticMethod _className="Bell" _choices="ringAll" args="true"/>)", R"(<CallStaticMethod/>)",
               R"(<InstantiateClass _className="Visit" args="Ann"/>)",
               R"(<SetComponentValue component="#scene" propertyName="tone" _value="G"/>)", hideLast});
     EXPECT_EQ(calls, "3x1.5 ALL Ann ");

@@ -3,6 +3,7 @@
 #include "core/TemplateOverrides.h"
 #include "engine/value/Json.h"
 #include "tests/server/AssetTest.h"
+#include "ui/ModalMessage.h"
 
 using namespace engine;
 
@@ -29,6 +30,10 @@ TEST_F(CreationTest, UnderstandsEverySource) {
     for (const Value &nothing : {Value(), Value(""), Value("shared/nothing"), Value(7)})
         EXPECT_EQ(name(nothing), "none");
     EXPECT_FALSE(Helpers::create<Sprite>("shared/nothing"));
+
+    EXPECT_EQ(Helpers::ResourceLoad<SceneObject>("shared/sign"), Helpers::resourceLoad("Shared/Sign"));
+    EXPECT_FALSE(Helpers::resourceLoad("shared/nothing"));
+    EXPECT_EQ(Helpers::ResourceLoadAll<Template>("shared").size(), 1u);
 
     const auto parent = SceneObject::make("parent");
     const auto placed = Helpers::create("shared/sign", glm::vec3(30, 40, 0), parent);
@@ -57,6 +62,17 @@ TEST_F(CreationTest, OverridesHoldUntilTheNextOnes) {
     EXPECT_EQ(name("shared/sign"), "sign");
     Helpers::SetTemplateOverrides(json::decode(R"({"_version": 2, "shared/sign": {}})"));
     EXPECT_EQ(fill(), 1);
+}
+
+TEST_F(CreationTest, OverridesReachDialogs) {
+    put("templates/modal/modalMessage.xml", R"(<object name="modalMessage">
+        <ModalMessage _body="#body" _buttonText="#okay" _image="#icon"/>
+        <object name="body"><Text/></object><object name="okay"><Text/></object><object name="icon"><Image/></object>
+        </object>)");
+    Helpers::SetTemplateOverrides(json::decode(R"({"modal/modalMessage": {"body": {"Text": {"size": 60}}}})"));
+    const auto body = ModalMessage::Make("Howdy")->object().child("body")->component<Text>();
+    EXPECT_EQ(body->text(), "Howdy");
+    EXPECT_EQ(body->size(), 60);
 }
 
 TEST_F(CreationTest, FindsObjectsByPath) {

@@ -1,7 +1,10 @@
 #include "core/Formatting.h"
+#include "core/Compression.h"
 #include "core/Config.h"
 #include "core/Conversion.h"
+#include "core/Dates.h"
 #include "core/Placeholders.h"
+#include "core/VectorLists.h"
 #include "data/TypeSelect.h"
 #include "tests/support/EngineTest.h"
 
@@ -74,11 +77,45 @@ TEST_F(FormattingTest, ColoursAndListsAreRead) {
     EXPECT_EQ(Helpers::colorToString(Helpers::stringToColor("#FF8000")), "#FF8000FF");
     EXPECT_EQ(Helpers::colorToString(Helpers::stringToColor("FF800010")), "#FF800010");
     EXPECT_EQ(Helpers::colorToString(Helpers::stringToColor("255,128,0")), "#FF8000FF");
+    EXPECT_EQ(Helpers::colorToString(Helpers::stringToColor("255, 127.6, 0")), "#FF8000FF");
     EXPECT_THROW(Helpers::stringToColor("255,128"), convert::Failure);
     EXPECT_EQ(Helpers::intFromCommaList("3|5", 1, '|'), 5);
     EXPECT_TRUE(Helpers::jsonArray(json::decode(R"({"a": {}})"), "a").isNone());
+    const glm::quat turn(1, 2, 3, 4); // w comes first here, but last in a list
+    EXPECT_EQ(json::encode(Helpers::quaternionToList(turn)), "[2,3,4,1]");
+    EXPECT_EQ(Helpers::listToQuaternion(Helpers::quaternionToList(turn)), turn);
+    EXPECT_EQ(Helpers::listToVector3({1, "2.5", 3.0, 4}), glm::vec3(1, 2.5f, 3));
+    EXPECT_THROW(Helpers::listToVector3({1, 2}), convert::Failure);
+    EXPECT_EQ(Helpers::ParseEnum<LogLevel>("Plain"), LogLevel::Plain);
+    EXPECT_EQ(Helpers::ParseEnum<LogLevel>(3), LogLevel::Plain);
+    EXPECT_THROW(Helpers::ParseEnum<LogLevel>("plain"), convert::Failure);
     EXPECT_TRUE(Helpers::isEmailValid("rosie@ranch.example"));
     EXPECT_FALSE(Helpers::isEmailValid("rosie@ranch example.com"));
+}
+
+TEST_F(FormattingTest, TextsSurviveTheirCompression) {
+    std::string bytes;
+    for (int i = 0; i < 5000; ++i)
+        bytes += char(i * i % 251); // hardly shrinks, so that all kinds of bytes travel
+    for (const std::string &text : {std::string(), std::string("Rosie \"Ñandú\" 🤠"), bytes})
+        EXPECT_EQ(Helpers::DecompressString(Helpers::CompressString(text)), text);
+    const std::string data = Helpers::CompressString("Howdy");
+    for (const std::string &damaged : {std::string(), std::string("?"), data.substr(0, 20), "AAAA" + data})
+        EXPECT_THROW(Helpers::DecompressString(damaged), convert::Failure) << damaged;
+}
+
+TEST_F(FormattingTest, DatesAreThoseOfThePlayersClock) {
+    const char *const before = std::getenv("TZ");
+    const std::string old = before ? before : "";
+    setenv("TZ", "XYZ-5:30", 1);
+    tzset();
+    const std::tm date = Helpers::unixTimeStampToDateTime(951'762'600.9);
+    before ? setenv("TZ", old.c_str(), 1) : unsetenv("TZ");
+    tzset();
+    EXPECT_EQ(date.tm_mon, 1) << "the leap day begins here while it is still the 28th elsewhere";
+    EXPECT_EQ(date.tm_mday, 29);
+    EXPECT_EQ(date.tm_hour, 0);
+    EXPECT_EQ(Helpers::convertDateToUnixTimestamp(date), 951'762'600 + 19'800);
 }
 
 TEST_F(FormattingTest, VersionsAreCompared) {

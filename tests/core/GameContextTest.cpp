@@ -1,5 +1,8 @@
 // Contexts and scene loads, as screens use them.
 #include "core/Game.h"
+#include "core/TemplateOverrides.h"
+#include "engine/value/Json.h"
+#include "platform/ModalConnectionError.h"
 #include "tests/support/GameTest.h"
 
 using namespace engine;
@@ -69,4 +72,16 @@ TEST_F(GameContextTest, WorkForTheNextFrameSurvivesALoad) {
     EXPECT_EQ(order, "ab");
     player.step(1.0 / 60);
     EXPECT_EQ(order, "abc");
+}
+
+TEST_F(GameContextTest, DialogsLookAsThePlayersTestGroupHasThem) {
+    Helpers::SetTemplateOverrides(json::decode(
+        R"({"_version": 1, "modal/modalConnectionError": {"message": {"Text": {"text": "Whoa there!"}}}})"));
+    int retries = 0;
+    ModalConnectionError::Make([&] { ++retries; });
+    player.step(0.1);
+    EXPECT_TRUE(player.shows("message", "Whoa there!")) << player.tree();
+    EXPECT_TRUE(player.tap("retry"));
+    EXPECT_EQ(retries, 1);
+    EXPECT_FALSE(player.until("modalConnectionError", 0));
 }

@@ -87,9 +87,11 @@ protected:
 
 TEST_F(MonoStateMachineTest, ShowsTheObjectOfTheStateThatItEnters) {
     EXPECT_EQ(shown(), "");
+    EXPECT_EQ(door->inWords(), "");
     const auto first = door->toState<Door::StateShut>({{"by", "Hand"}});
     EXPECT_EQ(takeEvents(), "+ShutHand (none>Shut) ");
     EXPECT_EQ(shown(), "StateShut");
+    EXPECT_EQ(door->inWords(), "StateShut");
     const auto second = door->toState<Door::StateShut>();
     EXPECT_NE(first, second);
     EXPECT_TRUE(first->exited());
@@ -187,7 +189,9 @@ TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
 namespace {
 
 struct Lamp : StateMachine {
-    struct StateDark : State {};
+    struct StateDark : ParentState<Lamp> {
+        void lateAnswer() { _m->toState<StateDark>(); }
+    };
     struct StateLit : State {
         void enter() override { machine<Lamp>().toState<StateDark>(); }
     };
@@ -210,4 +214,16 @@ TEST(StateMachineTest, PlainMachinesTellInTheOrderOfTheirChanges) {
     EXPECT_TRUE(last->exited());
     EXPECT_FALSE(lamp.state());
     EXPECT_EQ(changes.size(), 2u);
+}
+
+TEST(StateMachineTest, WhatComesAfterItsEndIsStopped) {
+    auto lamp = std::make_unique<Lamp>();
+    const auto left = lamp->toState<Lamp::StateDark>();
+    const auto last = lamp->toState<Lamp::StateDark>();
+    lamp->dispose();
+    EXPECT_THROW(last->lateAnswer(), NullReference);
+    left->lateAnswer();
+    EXPECT_TRUE(lamp->state());
+    lamp.reset();
+    EXPECT_THROW(left->lateAnswer(), NullReference);
 }

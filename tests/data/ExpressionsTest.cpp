@@ -37,4 +37,5 @@ TEST_F(DataTest, ShowsWhatTokensAreAbout) {
     const auto all = Helpers::GetMML(R"([{"type": "cell", "rowSet": "currencies", "rowKey": "2", "display": 0},
                                          {"type": "cell", "rowSet": "currencies", "rowKey": "1"}])");
     EXPECT_EQ(Helpers::MMlHuman(all)->tokens().size(), 1u);
+    EXPECT_EQ(Helpers::GetMML(Value::of(all)), all);
 }

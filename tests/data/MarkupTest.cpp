@@ -258,6 +258,7 @@ TEST_F(MarkupTest, OtherKindsAnswerForThemselves) {
         {R"({"type": "time", "operator": "between", "start_time": 995, "end_time": "1005"})", 1, true},
         {R"({"type": "time", "operator": "between", "start_time": 1000, "end_time": 1005})", 0, false},
         {R"({"type": "time", "target": 5})", 0, false},
+        {R"({"type": "time", "operator": "=", "target": 1000})", 0, false},
         {R"({"type": "timeUnlock", "time": 100})", 50, false}, // since 950
         {R"({"type": "timeUnlock", "time": 50})", 0, true},
         {R"({"type": "chanceDrop", "group": "4"})", 5, false},
@@ -331,6 +332,9 @@ TEST_F(MarkupTest, MergingAddsUpAndLeavesItsSourcesAlone) {
 
     const auto closed = make(R"({"type": "time"})");
     EXPECT_THROW(closed->asArray(), std::logic_error);
+    const auto hats = make(R"({"type": "cell", "rowSet": "hats", "rowKey": "1", "operator": "+=", "target": 1})");
+    hats->merge(make(R"({"type": "cell", "rowSet": "hats", "rowKey": "2", "operator": "+=", "target": 1})"));
+    EXPECT_EQ(hats->tokens().size(), 2u); // though the player has no row set for them
     EXPECT_THROW(make(R"({"type": "chanceDrop"})")->merge(reward), std::logic_error);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/device/Folder.h"
 #include "engine/net/Network.h"
 #include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
 #include "server/ServerRequest.h"
 #include "tests/support/EngineTest.h"
 
@@ -97,6 +98,18 @@ TEST_F(TypeDataLoaderTest, DamagedTablesAreFetchedAgain) {
 }
 
 // Old rows under new hashes would never be asked for again.
+TEST_F(TypeDataLoaderTest, TablesWhoseNewRowsGotLostAreFetchedAgain) {
+    Folder::persistent().write("typeData.json", twoTablesKept);
+    serve(R"({"code": 1, "hashes": {"levels": "l2", "texts": "t2"}, "ins": [
+        {"0": "TypeSet", "table": "texts", "data": {"1": {"id": 1, "en": "Go"}}},
+        {"0": "update", "meta": {}},
+        {"0": "TypeSet", "table": "levels", "data": {"1": {"id": 1, "name": "Ridge"}}}]})");
+    load();
+    EXPECT_EQ(loads, 1);
+    load(true);
+    EXPECT_EQ(asked, "levels_hash=l1 texts_hash=t2 ");
+}
+
 TEST_F(TypeDataLoaderTest, TablesAreKeptOnceTheirRowsAreThere) {
     serve(twoTables);
     const auto release = ServerRequest::ProcessResponsesPause();
@@ -106,6 +119,20 @@ TEST_F(TypeDataLoaderTest, TablesAreKeptOnceTheirRowsAreThere) {
     release();
     play(0.5);
     EXPECT_EQ(kept(), twoTablesKept);
+}
+
+TEST_F(TypeDataLoaderTest, LargeTablesAreKeptOverSeveralFrames) {
+    ValueMap hashes, tables;
+    ValueList instructions;
+    for (const char *name : {"levels", "texts", "events"}) {
+        const ValueMap rows{{"1", ValueMap{{"id", 1}, {"text", std::string(1'500'000, 'x')}}}};
+        hashes.set(name, "h");
+        instructions.add(ValueMap{{"0", "TypeSet"}, {"table", name}, {"data", rows}});
+        tables.set(name, ValueMap{{"hash", "h"}, {"data", rows}});
+    }
+    serve(json::encode(ValueMap{{"code", 1}, {"hashes", hashes}, {"ins", instructions}}));
+    load();
+    EXPECT_TRUE(kept() == json::encode(ValueMap{{"type", tables}, {"defs", ValueMap()}, {"deviceDefs", ValueMap()}}));
 }
 
 TEST_F(TypeDataLoaderTest, TestGroupsDontReachTheKeptTables) {

@@ -73,6 +73,13 @@ TEST_F(UserTest, AsksForTheTiersOnceAMinute) {
     ask();
     EXPECT_EQ(heard, 3);
     EXPECT_EQ(messages.size(), 2u);
+
+    play(61);
+    const auto screen = std::make_shared<int>();
+    me->tierInfo([screen](const auto &) { ++*screen; });
+    play(1);
+    EXPECT_EQ(*screen, 1);
+    EXPECT_EQ(screen.use_count(), 1); // the kept answer holds nothing of those who asked
 }
 
 TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
@@ -80,7 +87,7 @@ TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
     apply(R"({"ins": [{"0": "TypeSet", "table": "missions", "data": {
         "1": {"requires": [{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount",
                             "operator": ">=", "target": 3}]},
-        "2": {"requires": []}}}]})");
+        "2": {"requires": []}, "5": {"requires": ""}}}]})");
     update("friends", "7", R"({"state": "Asked"})");
     update("friends", "8", R"({"state": "Asked"})");
     update("friends", "9", R"({"state": "Friends"})");
@@ -93,6 +100,8 @@ TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
     update("missions", "3", R"({"type": 3, "active": 1, "claimed": 0})");
     update("missions", "4", R"({"type": 2, "active": 1, "claimed": 1})");
     EXPECT_EQ(me->pendingLobbyActions(), 8);
+    update("missions", "5", R"({"type": 5, "active": 1, "claimed": 0})");
+    EXPECT_EQ(me->pendingLobbyActions(), 9);
 }
 
 TEST_F(UserTest, OnlyDevelopersChooseTheirLobby) {

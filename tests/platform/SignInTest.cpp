@@ -96,6 +96,8 @@ TEST_F(SignInTest, GoesOnWithoutThoseWhoDontAnswer) {
     };
     Service<SocialNetwork>::use(std::make_unique<Broken>());
     EXPECT_EQ(signIn(Distribution::AmazonApps, only(Platform::Facebook)), "Facebook DeviceID+ ");
+    Service<SocialNetwork>::get().loggedIn = true; // and only the question for permissions fails
+    EXPECT_EQ(signIn(Distribution::AmazonApps, only(Platform::Facebook)), "Facebook+ DeviceID+ ");
 }
 
 TEST_F(SignInTest, AsksForPermissionsOnceAWeek) {

@@ -26,12 +26,13 @@ using Texts = std::vector<std::string>;
 
 enum Way { Standard, Batchable, Alone, Immediate, ImmediateBatchable, Editor, Upload };
 
+// Known to the compiler as a whole: no code runs to build the table.
 struct Sample {
-    std::string name;
+    std::string_view name;
     bool onlyCallsBack; // takes nothing but a callback
     void (*send)();
     Way way;
-    std::string wire; // "Command?own=parameters&in=order"
+    std::string_view wire; // "Command?own=parameters&in=order"
 };
 #define COMMAND(Class, arguments, way, wire)                                                                           \
     {                                                                                                                  \
@@ -51,7 +52,7 @@ std::shared_ptr<MarrowenRow> hat(const std::string &id) {
 
 // Every command, as the server must get it.
 // clang-format off
-const Sample catalogue[] = {
+constexpr Sample catalogue[] = {
     // Sessions
     COMMAND(ServerBase::GetMe, (nullptr), Alone, "GetMe?"),
     COMMAND(ServerBase::LogSession, (12.5f, nullptr), Batchable, "LogSession?distro=Dev&lang=en&b=1&latency=12.5&notif=0&source=&device=MODEL&operatingSystem=SYSTEM"),
@@ -380,14 +381,14 @@ protected:
 TEST_F(CommandTest, EachTravelsAsTheServerKnowsIt) {
     for (const Sample &sample : catalogue) {
         const auto [way, wire] = observe(sample);
-        EXPECT_EQ(wire, onThisDevice(sample.wire)) << sample.name;
+        EXPECT_EQ(wire, onThisDevice(std::string(sample.wire))) << sample.name;
         EXPECT_EQ(enumName(way), enumName(sample.way)) << sample.name;
     }
 }
 
 TEST_F(CommandTest, AuthoredActionsFindThemByName) {
     for (const Sample &sample : catalogue) {
-        std::string name = sample.name;
+        std::string name(sample.name);
         name.replace(name.find("::"), 2, ".");
         EXPECT_TRUE(!sample.onlyCallsBack || ClassInfo::find(name)) << name;
     }

@@ -1,6 +1,6 @@
 // Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites and those of the bundles
-// become the pages of an atlas with one index; all other folders are linked as they are. Only pictures that changed are
-// drawn again.
+// become the pages of an atlas with one index; all other folders but the recipes of sounds are linked as they are. Only
+// pictures that changed are drawn again.
 
 #include "tools/atlas/Page.h"
 #include "tools/atlas/Picture.h"
@@ -113,13 +113,18 @@ static bool isFresh(const fs::path &index, const std::vector<Picture> &pictures,
            });
 }
 
+// Pictures and the recipes of sounds: the game gets what is made from them.
+static bool isSource(const fs::path &folder) {
+    return folder == "sprites" || folder == "sounds";
+}
+
 static void linkOthers(const fs::path &assets, const fs::path &output) {
     for (const fs::directory_entry &entry : fs::directory_iterator(output))
-        if (entry.is_symlink() && !fs::exists(entry.path()))
+        if (entry.is_symlink() && (!fs::exists(entry.path()) || isSource(entry.path().filename())))
             fs::remove(entry.path());
     for (const fs::directory_entry &entry : fs::directory_iterator(assets)) {
         const fs::path link = output / entry.path().filename();
-        if (entry.path().filename() != "sprites" && !fs::exists(link))
+        if (!isSource(entry.path().filename()) && !fs::exists(link))
             fs::create_symlink(fs::absolute(entry.path()), link);
     }
 }

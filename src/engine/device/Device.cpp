@@ -4,6 +4,7 @@
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
 #include "engine/device/Folder.h"
+#include "engine/device/Window.h"
 
 #include <SDL_cpuinfo.h>
 #include <SDL_misc.h>
@@ -140,12 +141,14 @@ int Device::verticalSync() {
 }
 void Device::setVerticalSync(int refreshes) {
     state->verticalSync = std::max(refreshes, 0);
+    Window::followPace();
 }
 int Device::targetFrameRate() {
     return state->targetFrameRate;
 }
 void Device::setTargetFrameRate(int frames) {
     state->targetFrameRate = frames;
+    Window::followPace();
 }
 
 bool Device::open(const std::string &address) {

@@ -78,9 +78,16 @@ int openDraft(const std::string &path) {
     return ::open(draft(path).c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
 }
 
+// Ages of files are measured with the game's clock.
+void stamp(int file, double now) {
+    const timespec time{std::time_t(now), long((now - std::floor(now)) * 1e9)};
+    const timespec times[] = {time, time};
+    ::futimens(file, times);
+}
+
 // The last step of a write, on the disk's thread.
-void replace(int file, const std::string &path) {
-    const bool isOnDisk = ::fdatasync(file) == 0;
+void replace(int file, const std::string &path, bool isWritten = true) {
+    const bool isOnDisk = isWritten && ::fdatasync(file) == 0;
     ::close(file);
     if (isOnDisk && ::rename(draft(path).c_str(), path.c_str()) == 0)
         return;
@@ -190,13 +197,22 @@ bool Folder::write(std::string_view file, std::string_view content) const {
         }
         return false;
     }
-    // Ages of files are measured with the game's clock.
-    const double now = Time::utc();
-    const timespec time{std::time_t(now), long((now - std::floor(now)) * 1e9)};
-    const timespec times[] = {time, time};
-    ::futimens(descriptor, times);
+    stamp(descriptor, Time::utc());
     disk().run([descriptor, whole] { replace(descriptor, whole); });
     return true;
+}
+
+void Folder::writeLarge(std::string_view file, std::string content) const {
+    const std::string whole = settled(path(file));
+    const int descriptor = openDraft(whole);
+    if (descriptor < 0)
+        return complain(whole.empty() ? std::string(file) : whole, errno);
+    disk().run([descriptor, whole, content = std::move(content), now = Time::utc()] {
+        const bool isWritten = writeAll(descriptor, content);
+        if (isWritten)
+            stamp(descriptor, now);
+        replace(descriptor, whole, isWritten);
+    });
 }
 
 void Folder::remove(std::string_view file) const {

@@ -34,6 +34,8 @@ public:
     // Replaces the file as a whole: whatever happens, either the old content or the new one is there. Makes the folders
     // on the way. False when the disk doesn't take it. Returns before the disk has written everything.
     bool write(std::string_view file, std::string_view content) const;
+    // The same without holding up the frame for many megabytes. What goes wrong is only logged.
+    void writeLarge(std::string_view file, std::string content) const;
     // A file, or a folder with all that is in it; never this folder itself.
     void remove(std::string_view file) const;
 

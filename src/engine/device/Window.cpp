@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/device/Device.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
@@ -21,8 +22,7 @@ struct State {
     int contextLife = 0;
     bool visible = false;
     bool paused = false;
-    bool shownInFrame = false; // the display has set the pace
-    int frameRate = 0;
+    bool shownInFrame = false;         // the display has set the pace
     std::vector<SDL_FingerID> fingers; // by the pointer's number; -1 for one that was lifted
 };
 State state;
@@ -169,9 +169,11 @@ int displayRate() {
 }
 
 // A frame that showed something new has waited for the display. One that didn't, and a chosen frame rate, wait here
-// until the next is due or the player does something.
+// until the next is due or the player does something. In the background, where nobody sees it, the game goes on slowly.
 void waitForNextFrame(double begun) {
-    const int rate = state.frameRate > 0 ? state.frameRate : state.shownInFrame ? 0 : displayRate();
+    constexpr int unseenRate = 10;
+    const int asked = Device::verticalSync() == 0 ? Device::targetFrameRate() : 0;
+    const int rate = state.paused ? unseenRate : asked > 0 ? asked : state.shownInFrame ? 0 : displayRate();
     if (rate == 0)
         return;
     const double left = 1.0 / rate - (Time::sinceStart() - begun);
@@ -190,12 +192,12 @@ void Window::open(const std::string &title, glm::ivec2 size) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !create(title.c_str(), size, flags))
         throw std::runtime_error(std::string("no window can be opened here: ") + SDL_GetError());
     state.visible = true;
-    setVerticalSync(1);
+    followPace();
     measureScreen();
 }
 
-bool Window::isOpen() {
-    return state.visible;
+bool Window::isShown() {
+    return state.visible && !state.paused;
 }
 
 void Window::run() {
@@ -203,23 +205,15 @@ void Window::run() {
         const double begun = Time::sinceStart();
         state.shownInFrame = false;
         takeEvents();
-        if (state.paused) {
-            SDL_WaitEvent(nullptr);
-            continue;
-        }
         Loop::frame(Time::measureFrame());
         waitForNextFrame(begun);
     }
     Loop::quit();
 }
 
-void Window::setVerticalSync(int refreshes) {
+void Window::followPace() {
     if (state.visible)
-        SDL_GL_SetSwapInterval(refreshes);
-}
-
-void Window::setFrameRate(int frames) {
-    state.frameRate = frames;
+        SDL_GL_SetSwapInterval(Device::verticalSync());
 }
 
 void Window::showKeyboard(bool shown) {

@@ -10,14 +10,12 @@ namespace engine {
 class Window {
 public:
     static void open(const std::string &title, glm::ivec2 size);
-    static bool isOpen();
+    static bool isShown(); // open, and not in the background
     // Runs the frames until the player or the game ends it. Throws when there is nothing to draw on.
     static void run();
 
-    // How many refreshes of the display a frame takes; 0 doesn't wait for the display.
-    static void setVerticalSync(int refreshes);
-    // Frames a second at most; 0 leaves it to the display.
-    static void setFrameRate(int frames);
+    // The game has asked the device for another pace.
+    static void followPace();
     // The keyboard on a phone's screen. A real one always works.
     static void showKeyboard(bool shown);
 

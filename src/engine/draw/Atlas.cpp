@@ -73,14 +73,24 @@ Atlas::Atlas() {
 
 Static<Atlas> atlas;
 
-Pixels unpack(const std::string &name, int width, int height) {
+void unpack(const std::string &name, int width, int height, const Texture::Take &take) {
+    constexpr int rowsAtOnce = 64; // a multiple of four, so that smaller versions are made from whole pixels
     std::ifstream file(Resources::file("sprites/" + name), std::ios::binary);
     const std::string packed{std::istreambuf_iterator<char>(file), {}};
-    Pixels pixels{width, height, 4, {}};
-    pixels.bytes.resize(std::size_t(width) * std::size_t(height) * 4);
-    if (ZSTD_decompress(pixels.bytes.data(), pixels.bytes.size(), packed.data(), packed.size()) != pixels.bytes.size())
-        throw std::runtime_error("a page of pictures is missing or broken: " + name);
-    return pixels;
+    const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(ZSTD_createDCtx(), ZSTD_freeDCtx);
+    ZSTD_inBuffer from{packed.data(), packed.size(), 0};
+    Pixels rows{width, 0, 4, {}};
+    for (int top = 0; top < height; top += rows.height) {
+        rows.height = std::min(rowsAtOnce, height - top);
+        rows.bytes.resize(std::size_t(width) * std::size_t(rows.height) * 4);
+        for (ZSTD_outBuffer to{rows.bytes.data(), rows.bytes.size(), 0}; to.pos < to.size;) {
+            const std::size_t before = to.pos;
+            const std::size_t result = ZSTD_decompressStream(unpacker.get(), &to, &from);
+            if (ZSTD_isError(result) || (to.pos == before && from.pos == from.size))
+                throw std::runtime_error("a page of pictures is missing or broken: " + name);
+        }
+        take(rows);
+    }
 }
 
 Ref<Object> readSprite(const std::string &, const std::string &path) {
@@ -90,10 +100,9 @@ Ref<Object> readSprite(const std::string &, const std::string &path) {
     const Entry &entry = found->second;
     Page &page = atlas->pages.at(entry.page);
     if (!page.texture)
-        page.texture =
-            Texture::makeLater(page.width, page.height, [file = page.file, width = page.width, height = page.height] {
-                return unpack(file, width, height);
-            });
+        page.texture = Texture::makeLater(page.width, page.height,
+                                          [file = page.file, width = page.width, height = page.height](
+                                              const Texture::Take &take) { unpack(file, width, height, take); });
     const Ref<Sprite> sprite = Sprite::make(page.texture, entry.name, entry.pivot);
     sprite->size = entry.size;
     sprite->border = entry.border;

@@ -138,6 +138,7 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
         return;
     looks.texture = hadTexture ? place(run.texture) : plain;
     looks.distanceField = run.distanceField;
+    looks.smoothEdges = !hadTexture && !isUpright(toWorld);
     looks.edge = std::uint16_t(std::clamp(run.edge, 0.0f, 1.0f) * 65535);
     looks.softness = std::uint16_t(std::clamp(run.softness, 0.0f, 1.0f) * 65535);
     const std::uint32_t colour = (run.tinted ? tint : white.withAlpha(tint.alpha)).packed();

@@ -27,9 +27,9 @@ public:
         std::uint8_t texture; // its place in the call; `plain` for none
         std::uint8_t grey;
         std::uint8_t distanceField;
-        std::uint8_t unused;
-        std::uint16_t edge;     // from 0 to 65535
-        std::uint16_t softness; // likewise
+        std::uint8_t smoothEdges; // of a plain rectangle that is turned: its own would be jagged
+        std::uint16_t edge;       // from 0 to 65535
+        std::uint16_t softness;   // likewise
     };
     static constexpr int texturesPerCall = 8;
     static constexpr std::uint8_t plain = texturesPerCall;

@@ -22,7 +22,7 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 window;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in vec4 clip;
-layout(location = 4) in uvec4 looks; // texture, grey, distance field
+layout(location = 4) in uvec4 looks; // texture, grey, distance field, smooth edges
 layout(location = 5) in vec2 edge;   // of a distance field: where it lies, how softly it fades
 
 out vec2 place;
@@ -32,6 +32,7 @@ flat out vec4 bounds;
 flat out int slot;
 flat out float grey;
 flat out vec3 field;
+flat out int smoothEdges;
 
 void main() {
     place = position;
@@ -41,6 +42,7 @@ void main() {
     slot = int(looks.x);
     grey = float(looks.y) / 255.0;
     field = vec3(float(looks.z), edge);
+    smoothEdges = int(looks.w);
     gl_Position = vec4(position / screen * 2.0 - 1.0, 0.0, 1.0);
 }
 )";
@@ -55,6 +57,7 @@ flat in vec4 bounds;
 flat in int slot;
 flat in float grey;
 flat in vec3 field;
+flat in int smoothEdges;
 
 out vec4 result;
 
@@ -135,6 +138,11 @@ void main() {
         // A soft edge fades outwards, at most to where the field ends: else the quad would show as a box.
         float soft = clamp(field.y - sharp * 0.5, 0.0, field.z);
         colour = vec4(clamp((colour.a - field.y + sharp * 0.5 + soft) / (sharp + soft), 0.0, 1.0));
+    }
+    if (smoothEdges != 0) {
+        vec2 pixel = vec2(length(vec2(dFdx(texel.x), dFdy(texel.x))), length(vec2(dFdx(texel.y), dFdy(texel.y))));
+        vec2 inside = min(texel, 1.0 - texel) / max(pixel, 0.00001);
+        colour *= clamp(min(inside.x, inside.y), 0.0, 1.0);
     }
     colour *= tint;
     colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.299, 0.587, 0.114))), grey);

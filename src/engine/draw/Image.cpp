@@ -148,20 +148,20 @@ void Image::fill(Mesh &mesh, const Rect &whole) {
         return;
 
     const Rect window = sprite ? sprite->window : Rect{0, 0, 1, 1};
-    if (_kind == ImageKind::filledRadial) {
+    if (_kind == ImageKind::FilledRadial) {
         addSector(mesh, area, window, amount);
         return;
     }
-    if (sprite && _kind == ImageKind::tiled)
+    if (sprite && _kind == ImageKind::Tiled)
         addTiles(mesh, area, *sprite);
-    else if (sprite && _kind != ImageKind::simple && sprite->border != glm::vec4(0))
+    else if (sprite && _kind != ImageKind::Simple && sprite->border != glm::vec4(0))
         addNineSlice(mesh, area, *sprite);
     else
         mesh.quad(area, window);
 
-    if (_kind == ImageKind::filledHorizontal)
+    if (_kind == ImageKind::FilledHorizontal)
         cut(mesh, 0, area.x + area.width * amount);
-    else if (_kind == ImageKind::filledVertical)
+    else if (_kind == ImageKind::FilledVertical)
         cut(mesh, 1, area.y + area.height * amount);
 }
 

@@ -8,13 +8,13 @@ namespace engine {
 
 // How a picture fills its rectangle.
 enum class ImageKind {
-    automatic,        // nine-slice when the picture has borders, otherwise simple
-    simple,           // stretched as a whole
-    nineSlice,        // only what lies between the borders is stretched
-    tiled,            // repeated in its natural size, from the lower left corner
-    filledHorizontal, // the part on the left
-    filledVertical,   // the part at the bottom
-    filledRadial,     // clockwise from the top
+    Automatic,        // nine-slice when the picture has borders, otherwise simple
+    Simple,           // stretched as a whole
+    NineSlice,        // only what lies between the borders is stretched
+    Tiled,            // repeated in its natural size, from the lower left corner
+    FilledHorizontal, // the part on the left
+    FilledVertical,   // the part at the bottom
+    FilledRadial,     // clockwise from the top
 };
 
 // Shows a sprite; without one, the plain colour.
@@ -44,7 +44,7 @@ private:
     Rect place(const Rect &area) const;
 
     Ref<Sprite> _sprite;
-    ImageKind _kind = ImageKind::automatic;
+    ImageKind _kind = ImageKind::Automatic;
     float _fillAmount = 1;
     bool _keepAspect = false;
 };

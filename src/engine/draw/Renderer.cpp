@@ -24,7 +24,7 @@ void fillList() {
 
 void Renderer::draw() {
     fillList();
-    if (!Window::isOpen())
+    if (!Window::isShown())
         return;
     if (!state->stale && state->list.matches(state->shown))
         return;

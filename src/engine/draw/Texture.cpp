@@ -156,7 +156,8 @@ void Texture::write(int x, int y, const Pixels &pixels) {
 Pixels Texture::read() const {
     if (!_read)
         return _pixels;
-    Pixels pixels = _read();
+    Pixels pixels{_width, _height, _channels, {}};
+    _read([&](const Pixels &rows) { pixels.bytes.insert(pixels.bytes.end(), rows.bytes.begin(), rows.bytes.end()); });
     divideByAlpha(pixels);
     return pixels;
 }
@@ -244,33 +245,40 @@ void Texture::makeName() {
     applyRepeats();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels() > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levels() - 1);
     if (_channels == 1)
         for (const GLenum channel :
              {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-    for (int level = 0; level < levels(); ++level)
-        glTexImage2D(GL_TEXTURE_2D, level, _channels == 4 ? GL_RGBA8 : GL_R8, _width >> level, _height >> level, 0,
-                     _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, nullptr);
+    // All versions at once: a driver that hears of them one by one guesses, and moves the picture about.
+    glTexStorage2D(GL_TEXTURE_2D, levels(), _channels == 4 ? GL_RGBA8 : GL_R8, _width, _height);
     _changed = {0, 0, _width, _height};
 }
 
 void Texture::send() {
+    if (_read) {
+        int top = 0;
+        _read([&](const Pixels &rows) {
+            send(0, top, rows);
+            top += rows.height;
+        });
+        return;
+    }
     // Whole pixels of the smallest version.
     const int step = 1 << (levels() - 1);
-    const Area area{_changed.left / step * step, _changed.top / step * step,
-                    std::min(_width, (_changed.right + step - 1) / step * step),
-                    std::min(_height, (_changed.bottom + step - 1) / step * step)};
-    Pixels part = _read ? _read() : cut(_pixels, area.left, area.top, area.right, area.bottom);
-    if (part.width != area.right - area.left || part.height != area.bottom - area.top)
-        throw std::runtime_error("a texture's file doesn't hold what was announced");
-    if (!_read && _channels == 4)
+    const int left = _changed.left / step * step, top = _changed.top / step * step;
+    Pixels part = cut(_pixels, left, top, std::min(_width, (_changed.right + step - 1) / step * step),
+                      std::min(_height, (_changed.bottom + step - 1) / step * step));
+    if (_channels == 4)
         multiplyByAlpha(part);
+    send(left, top, std::move(part));
+}
+
+void Texture::send(int left, int top, Pixels part) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     for (int level = 0; level < levels(); ++level) {
         if (level > 0)
             part = halved(part);
-        glTexSubImage2D(GL_TEXTURE_2D, level, area.left >> level, area.top >> level, part.width, part.height,
+        glTexSubImage2D(GL_TEXTURE_2D, level, left >> level, top >> level, part.width, part.height,
                         _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, part.bytes.data());
     }
 }

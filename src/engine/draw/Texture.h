@@ -26,7 +26,9 @@ class Texture : public Object {
     REGISTERED;
 
 public:
-    using Read = std::function<Pixels()>;
+    // Hands over the rows from the top, some at a time: a whole page at once would need fresh memory for all of it.
+    using Take = std::function<void(const Pixels &rows)>;
+    using Read = std::function<void(const Take &take)>;
 
     // PNG or JPEG; none when it can't be read, which is then reported.
     static Ref<Texture> decode(std::string_view file);
@@ -65,6 +67,7 @@ private:
     int levels() const;
     void makeName();
     void send();
+    void send(int left, int top, Pixels part);
 
     int _width = 0;
     int _height = 0;

@@ -8,24 +8,24 @@ namespace engine {
 
 AnimatedValue findAnimated(SceneObject &object, Animated animated) {
     switch (animated) {
-    case Animated::position:
+    case Animated::Position:
         return {&object, MovedValue::LocalPosition, axes::xy};
-    case Animated::anchoredPosition:
+    case Animated::AnchoredPosition:
         return {&object, MovedValue::AnchoredPosition, axes::xy};
-    case Animated::rotation:
+    case Animated::Rotation:
         return {&object, MovedValue::LocalAngles, axes::z};
-    case Animated::scale:
+    case Animated::Scale:
         return {&object, MovedValue::Scale, axes::xyz};
-    case Animated::size:
+    case Animated::Size:
         return {&object, MovedValue::Size, axes::xy};
-    case Animated::colour:
+    case Animated::Colour:
         return {object.component<Graphic>(), MovedValue::Colour, axes::all};
-    case Animated::alpha:
-        if (const Ref<CanvasGroup> group = object.component<CanvasGroup>())
-            return {group, MovedValue::GroupAlpha, axes::alpha};
+    case Animated::Alpha:
+        if (const auto groups = object.components<CanvasGroup>(); !groups.empty())
+            return {groups.back(), MovedValue::GroupAlpha, axes::alpha};
         return {object.component<Graphic>(), MovedValue::Colour, axes::alpha};
-    case Animated::sprite:
-    case Animated::active:
+    case Animated::Sprite:
+    case Animated::Active:
         break;
     }
     return {};

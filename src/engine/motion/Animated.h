@@ -7,7 +7,7 @@ namespace engine {
 class SceneObject;
 
 // What clips and authored tweens can change on an object, by the names that their files use.
-enum class Animated { position, anchoredPosition, rotation, scale, size, colour, alpha, sprite, active };
+enum class Animated { Position, AnchoredPosition, Rotation, Scale, Size, Colour, Alpha, Sprite, Active };
 
 // A value of one object or component, as tweens change it.
 struct AnimatedValue {
@@ -16,7 +16,8 @@ struct AnimatedValue {
     Axes axes = axes::all;
 };
 
-// The alpha is that of the object's canvas group, else that of its graphic. Sprites and active flags are no numbers.
+// The alpha is that of the object's newest canvas group, else that of its graphic. Sprites and active flags are no
+// numbers.
 AnimatedValue findAnimated(SceneObject &object, Animated animated);
 
 } // namespace engine

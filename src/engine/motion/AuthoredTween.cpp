@@ -56,7 +56,7 @@ Tween AuthoredTween::make() {
 }
 
 bool AuthoredTween::readGoal(glm::vec4 &goal) const {
-    if (_change == Animated::colour) {
+    if (_change == Animated::Colour) {
         const auto colour = Colour::parse(_to);
         if (colour)
             goal = {colour->red, colour->green, colour->blue, colour->alpha};

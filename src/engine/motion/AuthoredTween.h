@@ -27,7 +27,7 @@ private:
     Tween make();
     bool readGoal(glm::vec4 &goal) const;
 
-    Animated _change = Animated::scale;
+    Animated _change = Animated::Scale;
     std::string _to; // one to three numbers, or a colour
     float _duration = 1;
     float _delay = 0;

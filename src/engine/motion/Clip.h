@@ -43,7 +43,7 @@ public:
     };
     struct Track {
         std::string object; // a path below the one that plays the clip
-        Animated animated = Animated::position;
+        Animated animated = Animated::Position;
         std::vector<Key> keys; // by time, at least one
     };
     struct Call {

@@ -53,7 +53,7 @@ Ref<Clip> ClipReader::read(std::string_view json) {
 
 void ClipReader::readTracks(Clip &clip, std::string_view object, const ValueMap &tracks) const {
     for (const auto &[name, keys] : tracks) {
-        const auto animated = parseEnum<Animated>(name);
+        const auto animated = parseAuthoredEnum<Animated>(name);
         if (!animated) {
             complain("nothing is called \"" + std::string(name) + "\"");
             continue;
@@ -82,26 +82,26 @@ bool ClipReader::readKey(Animated animated, const Value &value, Clip::Key &key) 
     const std::size_t count = countNumbers(parts);
     std::size_t used = 1;
     switch (animated) {
-    case Animated::active:
+    case Animated::Active:
         key.numbers.x = parts[1].flag();
         return parts[1].kind() == Value::Kind::Bool;
-    case Animated::sprite:
+    case Animated::Sprite:
         key.sprite = Resources::load<Sprite>(parts[1].text());
         return key.sprite.exists();
-    case Animated::colour: {
+    case Animated::Colour: {
         const auto colour = Colour::parse(parts[1].text());
         if (!colour)
             return false;
         key.numbers = {colour->red, colour->green, colour->blue, colour->alpha};
         break;
     }
-    case Animated::rotation:
+    case Animated::Rotation:
         key.numbers.z = number(parts, 1);
         break;
-    case Animated::alpha:
+    case Animated::Alpha:
         key.numbers.w = number(parts, 1);
         break;
-    case Animated::scale:
+    case Animated::Scale:
         key.numbers = {number(parts, 1), number(parts, count > 1 ? 2 : 1), count > 1 ? 1 : number(parts, 1), 0};
         used = std::max<std::size_t>(count, 1);
         break;
@@ -109,7 +109,7 @@ bool ClipReader::readKey(Animated animated, const Value &value, Clip::Key &key) 
         key.numbers = {number(parts, 1), number(parts, 2), 0, 0};
         used = 2;
     }
-    if (animated != Animated::colour && count != used)
+    if (animated != Animated::Colour && count != used)
         return false;
     const Value named = parts[used + 1];
     const auto ease = parseEnum<Ease>(named.text());

@@ -3,6 +3,9 @@
 #include "engine/base/Time.h"
 #include "engine/motion/AnimationController.h"
 #include "engine/motion/Movements.h"
+#include "engine/motion/Playback.h"
+#include "engine/object/SceneObject.h"
+#include "engine/value/Enum.h"
 
 namespace engine {
 
@@ -44,6 +47,30 @@ void motion::resumeAll() {
             goOn(movement);
         movement.held = false;
     });
+}
+
+// A sequence, then its steps below it.
+static void describe(const Movement &movement, const std::string &indent, std::vector<std::string> &lines) {
+    const bool changes = movement.number || movement.value != MovedValue::Nothing;
+    if (!changes && !movement.sequence)
+        return;
+    const Ref<Component> part = movement.target.as<Component>();
+    const Ref<SceneObject> object = part ? Ref<SceneObject>(&part->object()) : movement.target.as<SceneObject>();
+    const std::string what(movement.sequence ? "Sequence" : movement.number ? "Number" : enumName(movement.value));
+    const int percent = int(std::lround(Playback(movement).elapsed() * 100));
+    lines.push_back(indent + (object ? std::string(object->name()) + ": " : "") + what + ", " +
+                    std::to_string(percent) + " %");
+    for (const Movement *step = movement.firstStep; step; step = step->next)
+        describe(*step, indent + "  ", lines);
+}
+
+std::vector<std::string> motion::inWords() {
+    std::vector<std::string> lines;
+    Movements::all().each([&](const Movement &movement) {
+        if (movement.runs())
+            describe(movement, "", lines);
+    });
+    return lines;
 }
 
 void motion::step() {

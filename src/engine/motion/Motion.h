@@ -2,6 +2,9 @@
 
 #include "engine/object/Ref.h"
 
+#include <string>
+#include <vector>
+
 // Everything that moves by itself, as a whole: tweens, sequences and clips.
 namespace engine::motion {
 
@@ -15,6 +18,9 @@ void resume(const Ref<Object> &target);
 void pauseAll();
 // What `pauseAll` stopped goes on.
 void resumeAll();
+
+// The tweens and sequences that run now, in the order of creation: "coin: WorldPosition, 40 %". For tests and reports.
+std::vector<std::string> inWords();
 
 // For the frame loop alone.
 void step();

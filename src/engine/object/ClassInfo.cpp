@@ -105,7 +105,7 @@ std::shared_ptr<Registered> ClassInfo::make(std::size_t constructor, std::span<c
 const Field *ClassInfo::field(std::string_view name) const {
     for (const ClassInfo *info = this; info; info = info->_base)
         for (const auto &field : info->members().fields)
-            if (field->name == name)
+            if (field->name == name && !field->isStatic)
                 return field.get();
     return nullptr;
 }

@@ -15,10 +15,11 @@ namespace engine {
 class Copying;
 class FieldContext;
 
-// One authored field of a class.
+// One authored field of a class. A static one belongs to the class itself and ignores the object.
 class Field {
 public:
-    Field(std::string name, std::string description) : name(std::move(name)), description(std::move(description)) {}
+    Field(std::string name, std::string description, bool isStatic = false)
+        : name(std::move(name)), description(std::move(description)), isStatic(isStatic) {}
     virtual ~Field() = default;
 
     // Writes a text or a loose value into the field; says false and changes nothing when the value doesn't fit.
@@ -28,13 +29,14 @@ public:
 
     const std::string name;
     const std::string description; // such as "Int32 _count"
+    const bool isStatic;
 };
 
 // One method that may be called by name.
 class Method {
 public:
-    Method(std::string name, std::string description, std::size_t parameters)
-        : name(std::move(name)), description(std::move(description)), parameters(parameters) {}
+    Method(std::string name, std::string description, std::size_t parameters, bool isStatic)
+        : name(std::move(name)), description(std::move(description)), parameters(parameters), isStatic(isStatic) {}
     virtual ~Method() = default;
 
     // Converts the arguments to the parameters' types; surplus ones are ignored. Throws convert::Failure where one is
@@ -44,6 +46,7 @@ public:
     const std::string name;
     const std::string description; // such as "Void tapPlay(System.String)"
     const std::size_t parameters;
+    const bool isStatic;
 };
 
 // What is known of a class at run time. There is one for each class, registered or not.
@@ -78,7 +81,7 @@ public:
     Registered *make() const { return _make ? _make() : nullptr; }
     std::shared_ptr<Registered> make(std::size_t constructor, std::span<const Value> arguments) const;
 
-    // The newest class first, then its bases: an own member hides an inherited one.
+    // The newest class first, then its bases: an own member hides an inherited one. Static fields are left out.
     const Field *field(std::string_view name) const;
     const Method *method(std::string_view name) const;
     const ClassInfo *state(std::string_view shortName) const;

@@ -2,6 +2,7 @@
 
 #include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
+#include "engine/value/Unicode.h"
 
 namespace engine {
 
@@ -61,13 +62,6 @@ FieldContext &sceneContext() {
     return context;
 }
 
-std::string capitalised(std::string_view text) {
-    std::string capital(text);
-    if (!capital.empty() && capital[0] >= 'a' && capital[0] <= 'z')
-        capital[0] = char(capital[0] - 'a' + 'A');
-    return capital;
-}
-
 std::vector<std::string_view> splitFieldText(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
     while (!trim(text).empty()) {
@@ -111,9 +105,9 @@ Value writeNumbers(std::span<const float> numbers) {
 
 bool FieldType<bool>::read(const Value &value, FieldContext &, bool &out) {
     if (value.isText()) {
-        const std::string_view text = value.text();
-        const bool yes = text == "true" || text == "True" || text == "1" || text == "yes";
-        if (!yes && text != "false" && text != "False" && text != "0" && text != "no")
+        const std::string text = unicode::lower(value.text());
+        const bool yes = text == "true" || text == "1" || text == "yes";
+        if (!yes && text != "false" && text != "0" && text != "no")
             return false;
         out = yes;
         return true;

@@ -12,6 +12,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <limits>
 #include <map>
 
 namespace engine {
@@ -48,7 +49,6 @@ private:
 // has a specialisation here or beside its own definition.
 template <class T> struct FieldType;
 
-std::string capitalised(std::string_view text);
 // Parts of a text between separators, without the white space around them.
 std::vector<std::string_view> splitFieldText(std::string_view text, char separator);
 // "1 2 3" or [1, 2, 3]; says false when there are fewer numbers than that.
@@ -66,22 +66,27 @@ template <> struct FieldType<bool> : PlainFieldType<bool> {
 };
 
 template <class T>
-    requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
-struct FieldType<T> : PlainFieldType<T> {
+requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) struct FieldType<T> : PlainFieldType<T> {
     static constexpr const char *name = std::is_same_v<T, float>    ? "Single"
                                         : std::is_same_v<T, double> ? "Double"
                                         : sizeof(T) == 8            ? "Int64"
                                                                     : "Int32";
+    // Whole numbers beyond the range are held at its limit.
     static bool read(const Value &value, FieldContext &, T &out) {
-        if (value.isText()) {
-            const auto number = convert::parseNumber(value.text());
-            if (number)
+        if (!value.isText() && !value.isNumber())
+            return false;
+        if constexpr (std::is_floating_point_v<T>) {
+            const auto number = value.isText() ? convert::parseNumber(value.text()) : value.number();
+            out = number ? T(*number) : out;
+            return number.has_value();
+        } else {
+            const auto number = value.isText() ? convert::parseInteger(value.text()) : value.integer();
+            if (number && std::in_range<T>(*number))
                 out = T(*number);
+            else if (number)
+                out = *number < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
             return number.has_value();
         }
-        if (value.isNumber())
-            out = std::is_floating_point_v<T> ? T(value.number()) : T(convert::toInt64(value));
-        return value.isNumber();
     }
     static Value write(T value) {
         if constexpr (std::is_floating_point_v<T>)
@@ -95,13 +100,10 @@ struct FieldType<T> : PlainFieldType<T> {
 
 template <Enumeration T> struct FieldType<T> : PlainFieldType<T> {
     static constexpr const char *name = "Int32";
-    // By name or number. Templates write "centre" for the member Centre.
+    // By name or number.
     static bool read(const Value &value, FieldContext &, T &out) {
-        std::optional<T> member;
-        if (value.isNumber())
-            member = static_cast<T>(value.integer());
-        else if (!(member = parseEnum<T>(value.text())) && !value.text().empty())
-            member = parseEnum<T>(capitalised(value.text()));
+        const std::optional<T> member =
+            value.isNumber() ? static_cast<T>(value.integer()) : parseAuthoredEnum<T>(value.text());
         if (member)
             out = *member;
         return member.has_value();
@@ -228,8 +230,7 @@ bool readFields(Registered &object, const ValueMap &values, FieldContext &contex
 
 // A record held by value: a step, a filter, a condition.
 template <class T>
-    requires(std::is_base_of_v<Registered, T> && !std::is_base_of_v<Object, T>)
-struct FieldType<T> {
+requires(std::is_base_of_v<Registered, T> && !std::is_base_of_v<Object, T>) struct FieldType<T> {
     static constexpr const char *name = "Record";
     static bool read(const Value &value, FieldContext &context, T &out) {
         return value.isMap() && readFields(out, value.map(), context);

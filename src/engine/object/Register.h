@@ -64,6 +64,27 @@ private:
     Set _set;
 };
 
+template <class Get, class Set> class StaticProperty final : public Field {
+    using T = std::decay_t<std::invoke_result_t<Get>>;
+
+public:
+    StaticProperty(const char *name, Get get, Set set)
+        : Field(name, std::string(FieldType<T>::name) + " " + name, true), _get(get), _set(set) {}
+    bool set(Registered &, const Value &value, FieldContext &context) const override {
+        T read{};
+        if (!FieldType<T>::read(value, context, read))
+            return false;
+        _set(std::move(read));
+        return true;
+    }
+    Value get(const Registered &) const override { return FieldType<T>::write(_get()); }
+    void copy(const Registered &, Registered &, const Copying &) const override {}
+
+private:
+    Get _get;
+    Set _set;
+};
+
 template <class T> constexpr const char *typeName() {
     if constexpr (std::is_void_v<T>)
         return "Void";
@@ -95,8 +116,9 @@ template <class... Arguments, class Function> decltype(auto) apply(Function &&fu
 
 template <class Function, class Result, class... Arguments> class FunctionMethod final : public Method {
 public:
-    FunctionMethod(const char *name, Function function)
-        : Method(name, describe<Arguments...>(typeName<Result>(), name), sizeof...(Arguments)), _function(function) {}
+    FunctionMethod(const char *name, Function function, bool isStatic)
+        : Method(name, describe<Arguments...>(typeName<Result>(), name), sizeof...(Arguments), isStatic),
+          _function(function) {}
     Value call(Registered *object, std::span<const Value> values) const override {
         const auto run = [&](auto &&...arguments) -> Result {
             return _function(object, std::forward<decltype(arguments)>(arguments)...);
@@ -114,8 +136,8 @@ private:
 };
 
 template <class Result, class... Arguments, class Function>
-std::unique_ptr<Method> makeMethod(const char *name, Function function) {
-    return std::make_unique<FunctionMethod<Function, Result, Arguments...>>(name, function);
+std::unique_ptr<Method> makeMethod(const char *name, Function function, bool isStatic = false) {
+    return std::make_unique<FunctionMethod<Function, Result, Arguments...>>(name, function, isStatic);
 }
 
 template <class Class> Class &receiver(Registered *object) {
@@ -134,6 +156,11 @@ template <class Class, class T, class Set>
 void Registered::property(const char *name, T (Class::*get)() const, void (Class::*set)(Set)) {
     ClassInfo::described().fields.push_back(
         std::make_unique<registration::Property<Class, decltype(get), decltype(set)>>(name, get, set));
+}
+
+template <class T, class Set> void Registered::property(const char *name, T (*get)(), void (*set)(Set)) {
+    ClassInfo::described().fields.push_back(
+        std::make_unique<registration::StaticProperty<decltype(get), decltype(set)>>(name, get, set));
 }
 
 template <class Class, class Result, class... Arguments>
@@ -155,9 +182,11 @@ void Registered::method(const char *name, Result (Class::*function)(Arguments...
 template <class Result, class... Arguments>
 void Registered::method(const char *name, Result (*function)(Arguments...)) {
     ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
-        name, [function](Registered *, auto &&...arguments) -> Result {
+        name,
+        [function](Registered *, auto &&...arguments) -> Result {
             return function(std::forward<decltype(arguments)>(arguments)...);
-        }));
+        },
+        true));
 }
 
 template <class State> void Registered::state(const char *name) {

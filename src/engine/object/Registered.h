@@ -25,6 +25,8 @@ protected:
     template <class Class, class T> static void field(const char *name, T Class::*member);
     template <class Class, class T, class Set>
     static void property(const char *name, T (Class::*get)() const, void (Class::*set)(Set));
+    // The same for what belongs to the class itself: found among its fields, but not authored and not copied.
+    template <class T, class Set> static void property(const char *name, T (*get)(), void (*set)(Set));
     // A method that buttons, tutorials and tables may call by name. Static ones too.
     template <class Class, class Result, class... Arguments>
     static void method(const char *name, Result (Class::*function)(Arguments...));

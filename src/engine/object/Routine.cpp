@@ -26,13 +26,21 @@ bool advance(Run &run) {
     return run.handle.done();
 }
 
+// Whoever can't tell whether it is ready ends like a routine that fails.
+bool isReady(Run &run) {
+    bool ready = false;
+    if (!guarded([&] { ready = run.handle.promise().ready(); }))
+        *run.wanted = false;
+    return ready;
+}
+
 void stepAll(bool endOfFrame) {
     // Routines begun meanwhile stand at the end of the list and wait for their next frame.
     for (auto run = runs->begin(); run != runs->end();) {
         const auto &promise = run->handle.promise();
         const bool dropped = !*run->wanted || !run->owner.exists();
         const bool due = !dropped && promise.atEndOfFrame == endOfFrame && run->owner->object().isActive() &&
-                         (endOfFrame || run->waitsSince < Time::frames()) && promise.ready();
+                         (endOfFrame || run->waitsSince < Time::frames()) && isReady(*run);
         if (dropped || (due && advance(*run)))
             run = runs->erase(run);
         else
@@ -66,5 +74,9 @@ RoutineWait seconds(float duration) {
 void routines::step() { stepAll(false); }
 
 void routines::endFrame() { stepAll(true); }
+
+void routines::endGone() {
+    runs->remove_if([](const Run &run) { return !run.owner.exists(); });
+}
 
 } // namespace engine

@@ -80,6 +80,8 @@ namespace routines {
 // The steps of a frame, for the loop alone.
 void step();
 void endFrame();
+// Ends those of components that were destroyed, while the components' memory is still there.
+void endGone();
 } // namespace routines
 
 } // namespace engine

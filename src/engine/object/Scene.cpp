@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/motion/Motion.h"
+#include "engine/object/Routine.h"
 
 #include <algorithm>
 
@@ -40,6 +41,19 @@ bool standsBefore(const SceneObject *first, const SceneObject *second) {
     return path(first) < path(second);
 }
 
+// By a path from one of these objects.
+SceneObject *findActive(const std::vector<SceneObject *> &objects, std::string_view path) {
+    const std::size_t slash = path.find('/');
+    for (SceneObject *object : objects)
+        if (object->isActive() && object->name() == path.substr(0, slash)) {
+            if (slash == std::string_view::npos)
+                return object;
+            if (SceneObject *const found = findActive(object->rawChildren(), path.substr(slash + 1)))
+                return found;
+        }
+    return nullptr;
+}
+
 SceneObject *findByName(std::string_view name) {
     const std::size_t number = Name(name).number();
     if (number >= state->byName.size())
@@ -60,16 +74,9 @@ void Scene::load() { state->loadAsked = true; }
 const std::vector<SceneObject *> &Scene::topLevel() { return state->top; }
 
 Ref<SceneObject> Scene::find(std::string_view path) {
-    const std::size_t slash = path.find('/');
-    if (slash == std::string_view::npos)
+    if (path.find('/') == std::string_view::npos)
         return findByName(path);
-    for (SceneObject *object : state->top)
-        if (object->isActive() && object->name() == path.substr(0, slash)) {
-            const Ref<SceneObject> found = object->child(path.substr(slash + 1));
-            if (found && found->isActive())
-                return found;
-        }
-    return nullptr;
+    return findActive(state->top, path.substr(path.starts_with('/')));
 }
 
 // --- Lists ---
@@ -184,6 +191,7 @@ void Scene::destructions() {
     state->condemned.clear();
     state->condemnedComponents.clear();
     forgetGone();
+    routines::endGone();
     for (Component *component : lone)
         delete component;
     for (SceneObject *object : objects)
@@ -215,31 +223,31 @@ void Scene::free(SceneObject &object) {
     delete &object;
 }
 
-void Scene::clear() {
+// What the dying objects create dies with them, unless it goes on for ever.
+void Scene::destroyAll(bool persistentToo) {
     destructions();
-    for (int round = 0; !state->top.empty() && round < 100; ++round) {
-        const auto top = state->top;
-        for (SceneObject *object : top)
+    constexpr int mostRounds = 100;
+    for (int round = 0; round < mostRounds; ++round) {
+        std::vector<SceneObject *> dying = state->top;
+        std::erase_if(dying, [&](const SceneObject *object) { return object->_persistent && !persistentToo; });
+        if (dying.empty())
+            return;
+        for (SceneObject *object : dying)
             object->destroy();
         destructions();
     }
+    log::error("objects that are destroyed make new ones again and again");
+}
+
+void Scene::clear() {
+    destroyAll(true);
 }
 
 void Scene::loadIfAsked() {
     if (!std::exchange(state->loadAsked, false))
         return;
     motion::sceneEnds();
-    // What the dying objects create belongs to the dying scene.
-    for (bool found = true; found;) {
-        found = false;
-        const auto top = state->top;
-        for (SceneObject *object : top)
-            if (!object->_persistent && !object->_gone) {
-                found = true;
-                object->destroy();
-            }
-        destructions();
-    }
+    destroyAll(false);
     if (state->content)
         guarded(state->content);
 }

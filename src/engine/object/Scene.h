@@ -62,6 +62,7 @@ private:
     static void condemn(Component &component);
     static void close(const std::vector<Component *> &components);
     static void free(SceneObject &object);
+    static void destroyAll(bool persistentToo);
 };
 
 } // namespace engine

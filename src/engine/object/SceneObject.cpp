@@ -229,7 +229,7 @@ Ref<Component> SceneObject::add(const ClassInfo &kind) {
     component->_object = this;
     _components.push_back(component);
     const Ref<Component> added = component;
-    if (_active)
+    if (_active && !_gone) // what comes too late never wakes, and goes with the object
         wake(*component);
     return added;
 }
@@ -254,7 +254,7 @@ Ref<Component> SceneObject::componentAt(std::size_t index) const {
 
 void SceneObject::send(std::string_view method) {
     for (const Ref<Component> &component : componentsBelow<Component>())
-        if (component && component->isActive())
+        if (component && component->object().isActive())
             if (const Method *found = component->classInfo().method(method))
                 guarded([&] { found->call(component.get(), {}); });
 }

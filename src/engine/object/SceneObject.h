@@ -72,7 +72,7 @@ public:
     template <class T> Ref<T> componentBelow() const;
     template <class T> std::vector<Ref<T>> componentsBelow(bool hiddenToo = false) const;
 
-    // Calls a registered method without arguments on every active component here and below that has it.
+    // Calls a registered method without arguments on every component that has it, here and below, on active objects.
     void send(std::string_view method);
 
     // Something that the layout of this object and its parent depends on has changed.

@@ -71,7 +71,7 @@ Delay after(float seconds, Owner owner, std::function<void()> callback) {
     }
     auto wanted = std::make_shared<bool>(true);
     delay._wanted = wanted;
-    delays->heap.push_back({Time::game() + std::max(seconds, 0.0f), ++delays->order, Time::frames() + 1,
+    delays->heap.push_back({Time::game() + std::max(0.0f, seconds), ++delays->order, Time::frames() + 1,
                             std::move(owner), std::move(callback), std::move(wanted)});
     std::push_heap(delays->heap.begin(), delays->heap.end());
     return delay;

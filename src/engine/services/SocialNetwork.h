@@ -52,7 +52,7 @@ public:
         answerLater(std::move(owner), std::move(result), payment);
     }
 
-    virtual void logEvent(const std::string &name, const ValueMap &) { events.push_back(name); }
+    virtual void logEvent(const std::string &name, double, const ValueMap &) { events.push_back(name); }
     virtual void logPurchase(double, const std::string &, const ValueMap &) { events.push_back("purchase"); }
     virtual void allowAdvertiserTracking(bool) {}
 

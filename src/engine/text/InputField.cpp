@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/text/InputMarks.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/value/Unicode.h"
 
 #include <SDL_clipboard.h>
@@ -186,13 +187,44 @@ void InputField::disabled() {
     release();
 }
 
+std::size_t InputField::caretUnder(glm::vec2 point) const {
+    return _label ? _label->caretAt(glm::vec2(_label->object().transform().toLocal(glm::vec3(point, 0)))) : _caret;
+}
+
 void InputField::pointerClick(PointerEvent &event) {
-    if (!isReallyInteractable())
+    if (!isReallyInteractable() || event.dragged)
         return;
     if (!isFocused())
         focus();
-    if (_label)
-        setCaret(_label->caretAt(glm::vec2(_label->object().transform().toLocal(glm::vec3(event.position, 0)))));
+    setCaret(caretUnder(event.position));
+}
+
+// A drag selects. In a list it moves the list instead, unless the player is writing here already.
+void InputField::beginDrag(PointerEvent &event) {
+    const Ref<ScrollView> list = ScrollView::around(object());
+    _isSelecting = isReallyInteractable() && (isFocused() || !list);
+    if (!_isSelecting) {
+        if (list)
+            list->beginDrag(event);
+        return;
+    }
+    if (!isFocused())
+        focus();
+    select(caretUnder(event.pressPosition), caretUnder(event.position));
+}
+
+void InputField::drag(PointerEvent &event) {
+    if (_isSelecting)
+        select(_anchor, caretUnder(event.position));
+    else if (const Ref<ScrollView> list = ScrollView::around(object()))
+        list->drag(event);
+}
+
+void InputField::endDrag(PointerEvent &event) {
+    if (_isSelecting)
+        _isSelecting = false;
+    else if (const Ref<ScrollView> list = ScrollView::around(object()))
+        list->endDrag(event);
 }
 
 void InputField::update() {

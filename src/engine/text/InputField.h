@@ -12,7 +12,12 @@ class InputMarks;
 // Where the player writes: a line, a page or a password. Its label shows what was written, and its placeholder is seen
 // while that is empty. A tap, or `focus`, makes it take what is typed; one field at a time does. The caret stands
 // between characters as a reader perceives them.
-class InputField : public Control, public IPointerClick, public IKeyListener {
+class InputField : public Control,
+                   public IPointerClick,
+                   public IBeginDrag,
+                   public IDrag,
+                   public IEndDrag,
+                   public IKeyListener {
     REGISTERED;
 
 public:
@@ -50,10 +55,14 @@ public:
     void update() override;
     void disabled() override;
     void pointerClick(PointerEvent &event) override;
+    void beginDrag(PointerEvent &event) override;
+    void drag(PointerEvent &event) override;
+    void endDrag(PointerEvent &event) override;
     void keyDown(const KeyEvent &event) override;
     void fieldsWritten() override;
 
 private:
+    std::size_t caretUnder(glm::vec2 point) const;
     void takeTyped();
     void insert(std::string_view text);
     void erase(std::size_t first, std::size_t end);
@@ -78,6 +87,7 @@ private:
     std::vector<std::size_t> _starts; // of its characters
     std::size_t _caret = 0;
     std::size_t _anchor = 0;
+    bool _isSelecting = false; // by a drag
     Ref<InputMarks> _marks;
     double _blinksSince = 0;
     std::uint64_t _typedFrame = 0; // in which the first `_taken` typed bytes are written already

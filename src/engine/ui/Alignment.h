@@ -5,7 +5,7 @@
 namespace engine {
 
 // Where content lies in the room that it has.
-enum class Alignment { topLeft, top, topRight, left, centre, right, bottomLeft, bottom, bottomRight };
+enum class Alignment { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
 
 // The part of the spare room that lies left of the content, and the part above it.
 constexpr glm::vec2 roomBefore(Alignment alignment) {

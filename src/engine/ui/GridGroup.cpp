@@ -28,9 +28,9 @@ float GridGroup::heightOf(int rows) const {
 
 int GridGroup::columnsWithin(float width, int cells) const {
     const int count = std::max(_constraintCount, 1);
-    if (_constraint == Constraint::fixedColumns)
+    if (_constraint == Constraint::FixedColumns)
         return count;
-    if (_constraint == Constraint::fixedRows)
+    if (_constraint == Constraint::FixedRows)
         return std::max(rowsFor(cells, count), 1);
     constexpr float rounding = 0.001f; // a row that just fits must not break
     const float step = _cellSize.x + _spacing.x;
@@ -42,7 +42,7 @@ int GridGroup::columnsWithin(float width, int cells) const {
 LayoutWish GridGroup::widthWish(std::vector<Cell> &cells) const {
     const int count = int(cells.size());
     const float sides = float(padding().horizontal());
-    if (_constraint == Constraint::flexible)
+    if (_constraint == Constraint::Flexible)
         return {sides + widthOf(std::min(count, 1)), sides + widthOf(int(std::ceil(std::sqrt(float(count))))), 0};
     const float width = sides + widthOf(columnsWithin(0, count));
     return {width, width, 0};

@@ -10,7 +10,7 @@ class GridGroup : public LayoutGroup {
 
 public:
     // What decides on the number of columns: the width of the group, or a count.
-    enum class Constraint { flexible, fixedColumns, fixedRows };
+    enum class Constraint { Flexible, FixedColumns, FixedRows };
 
     glm::vec2 cellSize() const { return _cellSize; }
     void setCellSize(glm::vec2 size) { change(_cellSize, size); }
@@ -35,7 +35,7 @@ private:
 
     glm::vec2 _cellSize{100};
     glm::vec2 _spacing{0};
-    Constraint _constraint = Constraint::flexible;
+    Constraint _constraint = Constraint::Flexible;
     int _constraintCount = 2;
 };
 

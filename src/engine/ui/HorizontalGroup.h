@@ -9,7 +9,7 @@ class HorizontalGroup : public LineGroup {
     REGISTERED;
 
 public:
-    HorizontalGroup() : LineGroup(Axis::horizontal) {}
+    HorizontalGroup() : LineGroup(Axis::Horizontal) {}
 };
 
 } // namespace engine

@@ -71,7 +71,7 @@ private:
     bool allInPlace(glm::vec2 room) const;
 
     Padding _padding;
-    Alignment _alignment = Alignment::topLeft;
+    Alignment _alignment = Alignment::TopLeft;
 
     // The children as measured; only valid while nothing below has changed.
     mutable bool _measured = false;

@@ -46,10 +46,10 @@ struct LineGroup::Side {
 };
 
 const LineGroup::Side LineGroup::horizontal = {
-    Axis::horizontal,        0, &Cell::width, &Padding::left, &Padding::right, &LineGroup::_controlWidth,
+    Axis::Horizontal,        0, &Cell::width, &Padding::left, &Padding::right, &LineGroup::_controlWidth,
     &LineGroup::_expandWidth};
 const LineGroup::Side LineGroup::vertical = {
-    Axis::vertical,           1, &Cell::height, &Padding::top, &Padding::bottom, &LineGroup::_controlHeight,
+    Axis::Vertical,           1, &Cell::height, &Padding::top, &Padding::bottom, &LineGroup::_controlHeight,
     &LineGroup::_expandHeight};
 
 void LineGroup::setControls(bool width, bool height) {

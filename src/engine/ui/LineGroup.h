@@ -21,7 +21,7 @@ public:
     void setExpands(bool width, bool height);
 
 protected:
-    enum class Axis { horizontal, vertical };
+    enum class Axis { Horizontal, Vertical };
     explicit LineGroup(Axis along) : _along(along) {}
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/draw/HitArea.h"
 #include "engine/draw/Mask.h"
 #include "engine/object/Register.h"
+#include "engine/ui/ScrollBar.h"
 
 #include <glm/geometric.hpp>
 
@@ -49,14 +50,14 @@ int mainAxis(glm::vec2 way) {
     return std::abs(way.x) > std::abs(way.y) ? 0 : 1;
 }
 
-Ref<ScrollView> viewAround(const SceneObject &object) {
+} // namespace
+
+Ref<ScrollView> ScrollView::around(const SceneObject &object) {
     for (Ref<SceneObject> above = object.parent(); above; above = above->parent())
         if (const Ref<ScrollView> view = above->component<ScrollView>(); view && view->isActive())
             return view;
     return nullptr;
 }
-
-} // namespace
 
 // --- Where the content is ---
 
@@ -103,6 +104,14 @@ void ScrollView::setPosition(glm::vec2 position) {
     shift(way);
 }
 
+void ScrollView::scrollBy(int axis, float part) {
+    const Axis now = measure(axis);
+    glm::vec2 way(0);
+    way[axis] = now.scrolled - std::clamp(now.scrolled + part * (now.window + now.hidden), 0.0f, now.hidden);
+    stop();
+    shift(way);
+}
+
 void ScrollView::shift(glm::vec2 way) {
     if (!_content)
         return;
@@ -125,7 +134,7 @@ Ref<ScrollView> ScrollView::viewFor(glm::vec2 way) {
     const auto follows = [&](const ScrollView &view) {
         return view.scrolls(axis) && view.measure(axis).hidden > nothing;
     };
-    for (Ref<ScrollView> view = this; view; view = viewAround(view->object()))
+    for (Ref<ScrollView> view = this; view; view = around(view->object()))
         if (follows(*view))
             return view;
     return this;
@@ -146,8 +155,8 @@ void ScrollView::potentialDrag(PointerEvent &event) {
     if (glm::length(_speed) > catchingSpeed)
         event.clicks = 0;
     stop();
-    if (const Ref<ScrollView> around = viewAround(object()))
-        around->potentialDrag(event);
+    if (const Ref<ScrollView> outer = around(object()))
+        outer->potentialDrag(event);
 }
 
 void ScrollView::beginDrag(PointerEvent &event) {
@@ -302,9 +311,11 @@ void ScrollView::glide(float seconds) {
 }
 
 // The bar fills the part of its track that the window shows of the content.
-void ScrollView::showBar(const Ref<SceneObject> &bar, int axis) const {
+void ScrollView::showBar(const Ref<SceneObject> &bar, int axis) {
     if (!bar)
         return;
+    if (!bar->component<ScrollBar>())
+        bar->add<ScrollBar>()->serve(this, axis);
     const Axis now = measure(axis);
     const float whole = std::max(now.window + now.hidden, 1.0f);
     glm::vec2 from = bar->transform().anchorMin(), to = bar->transform().anchorMax();

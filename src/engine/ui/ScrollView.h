@@ -37,7 +37,12 @@ public:
     // How far it is scrolled: 0 shows the left and lower end, 1 the right and upper one.
     glm::vec2 position() const;
     void setPosition(glm::vec2 position);
+    // Along one axis, by a part of the whole content.
+    void scrollBy(int axis, float part);
     void stop(); // ends the glide
+
+    // The nearest one above an object, for those who hand on their drags.
+    static Ref<ScrollView> around(const SceneObject &object);
 
     // The content has moved, or its or the window's size has changed; raised once a frame.
     BoundEvent<> change;
@@ -79,7 +84,7 @@ private:
     void pull(glm::vec2 way);
     void glide(float seconds);
     glm::vec2 releaseSpeed() const;
-    void showBar(const Ref<SceneObject> &bar, int axis) const;
+    void showBar(const Ref<SceneObject> &bar, int axis);
 
     bool _horizontal = false;
     bool _vertical = true;

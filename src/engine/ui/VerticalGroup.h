@@ -9,7 +9,7 @@ class VerticalGroup : public LineGroup {
     REGISTERED;
 
 public:
-    VerticalGroup() : LineGroup(Axis::vertical) {}
+    VerticalGroup() : LineGroup(Axis::Vertical) {}
 };
 
 } // namespace engine

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <array>
+#include <cctype>
 #include <charconv>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
@@ -54,6 +56,16 @@ template <Enumeration E> std::optional<E> parseEnum(std::string_view text) {
     if (error != std::errc() || end != text.data() + text.size())
         return std::nullopt;
     return static_cast<E>(number);
+}
+
+// The same for templates, clips and other assets, which write "centre" for the member Centre.
+template <Enumeration E> std::optional<E> parseAuthoredEnum(std::string_view text) {
+    const std::optional<E> exact = parseEnum<E>(text);
+    if (exact || text.empty())
+        return exact;
+    std::string capital(text);
+    capital[0] = char(std::toupper(static_cast<unsigned char>(capital[0])));
+    return parseEnum<E>(capital);
 }
 
 } // namespace engine

@@ -55,11 +55,14 @@ TEST_F(FolderTest, AFullDiskLeavesTheOldContent) {
     const rlimit full{100, unlimited.rlim_max};
     setrlimit(RLIMIT_FSIZE, &full);
     const bool isWritten = folder.write("save", std::string(1000, 'x'));
+    folder.writeLarge("save", std::string(1000, 'x'));
+    folder.exists("save"); // waits for the disk
     setrlimit(RLIMIT_FSIZE, &unlimited);
     std::signal(SIGXFSZ, previous);
+    frame();
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(folder.read("save"), "old");
-    EXPECT_EQ(complaints.size(), 1u);
+    EXPECT_EQ(complaints.size(), 2u);
 }
 
 TEST_F(FolderTest, AKillLeavesTheOldContentOrTheNew) {

@@ -162,10 +162,10 @@ TEST_F(DrawTest, FillsShowAPart) {
         const char *look;
     };
     for (const Case &one :
-         {Case{ImageKind::filledHorizontal, 0.5f, "r.r."}, Case{ImageKind::filledVertical, 0.5f, "..rr"},
-          Case{ImageKind::filledRadial, 0.5f, ".r.r"}, Case{ImageKind::filledRadial, 0.7f, ".rrr"},
-          Case{ImageKind::filledHorizontal, 7, "rrrr"}, Case{ImageKind::filledVertical, -1, "...."},
-          Case{ImageKind::filledRadial, NAN, "...."}, Case{ImageKind::filledVertical, NAN, "...."}}) {
+         {Case{ImageKind::FilledHorizontal, 0.5f, "r.r."}, Case{ImageKind::FilledVertical, 0.5f, "..rr"},
+          Case{ImageKind::FilledRadial, 0.5f, ".r.r"}, Case{ImageKind::FilledRadial, 0.7f, ".rrr"},
+          Case{ImageKind::FilledHorizontal, 7, "rrrr"}, Case{ImageKind::FilledVertical, -1, "...."},
+          Case{ImageKind::FilledRadial, NAN, "...."}, Case{ImageKind::FilledVertical, NAN, "...."}}) {
         image->setKind(one.kind);
         image->setFillAmount(one.amount);
         EXPECT_EQ(look(corners), one.look) << enumName(one.kind) << " " << one.amount;
@@ -193,6 +193,20 @@ TEST_F(DrawTest, MasksNest) {
     EXPECT_EQ(look({{15, 85}, {85, 85}, {15, 15}, {85, 15}}), "r..r");
     outerMask->setEnabled(false);
     EXPECT_EQ(look({{15, 85}, {85, 85}, {15, 15}, {85, 15}}), "rrrr");
+}
+
+TEST_F(DrawTest, TurnedRectanglesHaveSmoothEdges) {
+    const Ref<SceneObject> plate = box(canvas, white, {60, 60});
+    const auto between = [] {
+        const Pixels pixels = Renderer::readScreen();
+        int count = 0;
+        for (std::size_t i = 0; i < pixels.bytes.size(); i += 4)
+            count += pixels.bytes[i] > 20 && pixels.bytes[i] < 235;
+        return count;
+    };
+    EXPECT_EQ(between(), 0);
+    plate->transform().setAngle(20);
+    EXPECT_GT(between(), 100);
 }
 
 TEST_F(DrawTest, ManyTexturesLoseNothing) {

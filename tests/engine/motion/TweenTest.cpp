@@ -400,6 +400,18 @@ TEST_F(TweenTest, TargetsAreReachedButNotSequencesWithAStepOnThem) {
               (std::array{false, true, true, false}));
 }
 
+TEST_F(TweenTest, WhatRunsCanBeRead) {
+    const auto coin = SceneObject::make("coin"), chest = SceneObject::make("chest");
+    moveLocalX(coin, 10, 1).ease(Ease::Linear);
+    moveLocalY(coin, 10, 1).pause();
+    Sequence::make().append(scale(chest, 2, 0.5f)).call(nobody, [] {});
+    play(0.26);
+    EXPECT_EQ(motion::inWords(),
+              (std::vector<std::string>{"coin: LocalPosition, 26 %", "Sequence, 52 %", "  chest: Scale, 52 %"}));
+    play(1);
+    EXPECT_TRUE(motion::inWords().empty());
+}
+
 TEST_F(TweenTest, PauseAllStopsWhatThereIs) {
     const Tween running = scaleX(object, 2, 1);
     Tween paused = scaleY(object, 2, 1);

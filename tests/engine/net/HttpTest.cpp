@@ -3,37 +3,28 @@
 #include "tests/engine/net/WebServer.h"
 #include "tests/support/EngineTest.h"
 
-#include <boost/beast/http.hpp>
+#include <thread>
 
 using namespace engine;
-namespace http = boost::beast::http;
 
 namespace {
 
-WebServer::Response respond(http::status status, std::string body) {
-    WebServer::Response response(status, 11);
-    response.body() = std::move(body);
-    return response;
-}
-
 // Echoes what it got, or does what the path says.
 WebServer::Response behave(const WebServer::Request &request) {
-    const std::string target(request.target());
+    const std::string &target = request.target;
     if (target == "/missing")
-        return respond(http::status::not_found, "nothing here");
+        return {404, "nothing here", ""};
     if (target == "/hang")
-        return respond(http::status::ok, "HANG");
+        return {200, "HANG", ""};
     if (target == "/break")
-        return respond(http::status::ok, "BREAK");
+        return {200, "BREAK", ""};
     if (target == "/long")
-        return respond(http::status::ok, std::string(100'000, 'x'));
-    if (target == "/moved" || target == "/leak") {
-        auto response = respond(http::status::found, "");
-        response.set(http::field::location, target == "/moved" ? "/echo" : "file:///etc/hostname");
-        return response;
-    }
-    return respond(http::status::ok, std::string(request.method_string()) + " " + target + " [" +
-                                         std::string(request["X-Request-Id"]) + "] " + request.body());
+        return {200, std::string(100'000, 'x'), ""};
+    if (target == "/moved")
+        return {302, "", "/echo"};
+    if (target == "/leak")
+        return {302, "", "file:///etc/hostname"};
+    return {200, request.method + " " + target + " [" + request.id + "] " + request.body, ""};
 }
 
 class HttpTest : public EngineTest {

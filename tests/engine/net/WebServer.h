@@ -1,25 +1,24 @@
 #pragma once
 
-#include <atomic>
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/ssl/context.hpp>
-#include <boost/beast/http/message.hpp>
-#include <boost/beast/http/string_body.hpp>
-
 #include <functional>
-#include <future>
-#include <list>
-#include <mutex>
+#include <memory>
 #include <string>
-#include <thread>
 
 // A real web server on this machine's own address, for the length of a test. It answers requests through a function,
-// and echoes what comes over a web socket. "HANG" as an answer never comes, "BREAK" cuts the connection halfway.
+// and echoes what comes over a web socket.
 class WebServer {
 public:
-    using Request = boost::beast::http::request<boost::beast::http::string_body>;
-    using Response = boost::beast::http::response<boost::beast::http::string_body>;
+    struct Request {
+        std::string method;
+        std::string target;
+        std::string id; // the header X-Request-Id
+        std::string body;
+    };
+    struct Response {
+        int status = 200;
+        std::string body; // "HANG" never comes, "BREAK" cuts the connection halfway
+        std::string location;
+    };
     using Handler = std::function<Response(const Request &)>;
 
     enum class Security { None, Certified };
@@ -28,30 +27,14 @@ public:
     ~WebServer();
 
     std::string address(const std::string &path, const std::string &scheme = "http") const;
-    int connections() const { return _connections; }
+    int connections() const;
     // Waits until a web socket was closed in good form, for ten seconds at most.
-    bool heardGoodbye() {
-        return _goodbye.get_future().wait_for(std::chrono::seconds(10)) == std::future_status::ready;
-    }
+    bool heardGoodbye();
     // What signed the server's certificate for "localhost", in PEM form.
     static const std::string &authority();
 
 private:
-    using Socket = boost::asio::ip::tcp::socket;
+    class Inside;
 
-    void accept();
-    template <class Stream> void serve(Stream &stream);
-    template <class Stream> void chat(Stream &stream, const Request &request);
-
-    Handler _handler;
-    std::atomic<int> _connections = 0;
-    std::promise<void> _goodbye;
-    boost::asio::io_context _context;
-    boost::asio::ssl::context _security{boost::asio::ssl::context::tls_server};
-    bool _isSecure;
-    boost::asio::ip::tcp::acceptor _acceptor;
-    std::mutex _mutex;
-    std::list<Socket> _sockets;
-    std::list<std::thread> _threads;
-    std::thread _accepting;
+    std::unique_ptr<Inside> _inside;
 };

@@ -3,6 +3,8 @@
 #include "tests/engine/net/WebServer.h"
 #include "tests/support/EngineTest.h"
 
+#include <thread>
+
 using namespace engine;
 
 namespace {

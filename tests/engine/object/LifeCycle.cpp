@@ -30,6 +30,8 @@ public:
     void disabled() override { tell("disabled"); }
     void destroyed() override { tell("destroyed"); }
 
+    void addOne() { ++count; }
+
     Ref<SceneObject> friendly;
     Ref<Witness> colleague;
     int count = 0;
@@ -46,6 +48,7 @@ REGISTER(Witness, Component) {
     field("friendly", &Witness::friendly);
     field("colleague", &Witness::colleague);
     field("count", &Witness::count);
+    method("count", &Witness::addOne);
 }
 
 class LifeCycle : public EngineTest {
@@ -164,6 +167,48 @@ TEST_F(LifeCycle, ReferencesReadAsNoneAtOnce) {
     EXPECT_TRUE(complaints.empty());
 }
 
+TEST_F(LifeCycle, WhatIsAddedToTheDyingNeverWakes) {
+    plots["doomed update"] = [](Component &self) {
+        self.object().destroy();
+        self.object().add<Witness>();
+    };
+    plots["doomed destroyed"] = [](Component &self) { self.object().add<Witness>(); };
+    witness("doomed");
+    frame();
+    frame();
+    EXPECT_EQ(told(),
+              "doomed created, doomed enabled, doomed started, doomed update, doomed disabled, doomed destroyed");
+    EXPECT_TRUE(complaints.empty());
+}
+
+TEST_F(LifeCycle, ASceneThatRisesAgainAndAgainStillEnds) {
+    plots["phoenix destroyed"] = [&](Component &) { witness("phoenix"); };
+    bool isLoaded = false;
+    Scene::setContent([&] { isLoaded = true; });
+    witness("phoenix");
+    Scene::load();
+    frame();
+    EXPECT_TRUE(isLoaded);
+    EXPECT_EQ(complaints.size(), 1u);
+    plots.clear();
+}
+
+TEST_F(LifeCycle, PathsAndMessagesReachWhatIsActive) {
+    const auto list = witness("list");
+    const auto hidden = witness("cell", list), shown = witness("cell", list);
+    const auto first = witness("button", hidden), second = witness("button", shown);
+    hidden->setActive(false);
+    for (const char *path : {"list/cell/button", "/list/cell/button", "button"})
+        EXPECT_EQ(Scene::find(path), second) << path;
+    EXPECT_FALSE(Scene::find("list/cell/absent").exists());
+
+    second->component<Witness>()->setEnabled(false);
+    list->send("count");
+    EXPECT_EQ(first->component<Witness>()->count, 0);
+    EXPECT_EQ(second->component<Witness>()->count, 1);
+    list->send("unheard of");
+}
+
 TEST_F(LifeCycle, AFailingCallbackStopsNothingElse) {
     plots["first update"] = [](Component &) { Ref<SceneObject>()->destroy(); };
     witness("first");
@@ -254,4 +299,42 @@ TEST_F(LifeCycle, RoutinesWaitPauseAndEndWithTheirObject) {
     object->setActive(true);
     play(0.5);
     EXPECT_EQ(order, "123");
+}
+
+namespace {
+Routine guard(Witness &witness, int &ended) {
+    struct Leave {
+        Witness &witness;
+        int &ended;
+        ~Leave() { ended = witness.count; }
+    } leave{witness, ended};
+    witness.count = 7;
+    co_await seconds(100);
+}
+
+Routine wait(std::function<bool()> condition, std::string &order) {
+    co_await until(std::move(condition));
+    order += "never";
+}
+} // namespace
+
+TEST_F(LifeCycle, RoutinesEndBeforeTheirComponent) {
+    int ended = 0;
+    const auto object = witness("object");
+    object->component<Witness>()->run(guard(*object->component<Witness>(), ended));
+    object->destroy();
+    EXPECT_EQ(ended, 0);
+    frame();
+    EXPECT_EQ(ended, 7);
+}
+
+TEST_F(LifeCycle, AFailingConditionEndsItsRoutineAlone) {
+    std::string order;
+    const auto component = witness("object")->component<Witness>();
+    component->run(wait([] { return Ref<SceneObject>()->isActive(); }, order));
+    component->run(count(order, witness("other")));
+    frame();
+    frame();
+    EXPECT_EQ(order, "12");
+    EXPECT_EQ(complaints.size(), 1u);
 }

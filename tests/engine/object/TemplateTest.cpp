@@ -2,6 +2,7 @@
 
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
+#include "engine/object/TextAsset.h"
 #include "tests/support/EngineTest.h"
 
 #include <filesystem>
@@ -186,7 +187,11 @@ TEST_F(TemplateTest, EveryProblemIsNamedWithItsLine) {
 
 TEST_F(TemplateTest, PathsIgnoreLetterCaseAndTheirFolder) {
     write("ui/Board", "<object name=\"Board\"/>");
+    std::filesystem::create_directories(folder + "/texts");
+    std::ofstream(folder + "/texts/Greeting.txt") << "Howdy";
     for (const char *path : {"ui/board", "UI/BOARD", "templates/ui/Board", "/ui/Board"})
         EXPECT_TRUE(Template::load(path).exists()) << path;
     EXPECT_EQ(Template::load("ui/board"), Template::load("UI/Board"));
+    EXPECT_EQ(Resources::load<TextAsset>("greeting")->text, "Howdy");
+    EXPECT_FALSE(Resources::load<TextAsset>("ui/board").exists());
 }

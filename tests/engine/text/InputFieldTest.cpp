@@ -70,6 +70,22 @@ protected:
 
 } // namespace
 
+TEST_F(InputFieldTest, ADragSelects) {
+    field->setTextSilently("howdy");
+    frame();
+    const glm::vec2 middle(field->object().transform().toWorld()[3]);
+    Input::pointerPressed(0, middle - glm::vec2(190, 0));
+    frame();
+    Input::pointerMoved(0, middle + glm::vec2(190, 0));
+    frame();
+    Input::pointerReleased(0, middle + glm::vec2(190, 0));
+    frame();
+    EXPECT_TRUE(field->isFocused());
+    EXPECT_EQ(field->selectedText(), "howdy");
+    write("x");
+    EXPECT_EQ(field->text(), "x");
+}
+
 TEST_F(InputFieldTest, KeysEditTheText) {
     struct Case {
         const char *keys;

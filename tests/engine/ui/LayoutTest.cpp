@@ -92,13 +92,13 @@ TEST_F(LayoutTest, ARowSharesItsRoom) {
     };
     // Two children: 100 wide with a minimum of 50, and 200 wide without one; 20 high. Padding 10 20 30 40, spacing 10.
     const Case cases[] = {
-        {"own sizes, upper left", 640, false, false, Alignment::topLeft, "10 30 100 20, 120 30 200 20"},
-        {"own sizes, lower right", 640, false, false, Alignment::bottomRight, "310 140 100 20, 420 140 200 20"},
-        {"own sizes, spread", 640, false, true, Alignment::centre, "85 85 100 20, 345 85 200 20"},
-        {"as wished", 640, true, false, Alignment::centre, "160 85 100 20, 270 85 200 20"},
-        {"all expand", 640, true, true, Alignment::topLeft, "10 30 250 130, 270 30 350 130"},
-        {"halfway to the minimum", 215, true, false, Alignment::topLeft, "10 30 75 20, 95 30 100 20"},
-        {"less than the minimum", 20, true, false, Alignment::topLeft, "10 30 50 20, 70 30 0 20"},
+        {"own sizes, upper left", 640, false, false, Alignment::TopLeft, "10 30 100 20, 120 30 200 20"},
+        {"own sizes, lower right", 640, false, false, Alignment::BottomRight, "310 140 100 20, 420 140 200 20"},
+        {"own sizes, spread", 640, false, true, Alignment::Centre, "85 85 100 20, 345 85 200 20"},
+        {"as wished", 640, true, false, Alignment::Centre, "160 85 100 20, 270 85 200 20"},
+        {"all expand", 640, true, true, Alignment::TopLeft, "10 30 250 130, 270 30 350 130"},
+        {"halfway to the minimum", 215, true, false, Alignment::TopLeft, "10 30 75 20, 95 30 100 20"},
+        {"less than the minimum", 20, true, false, Alignment::TopLeft, "10 30 50 20, 70 30 0 20"},
     };
     for (const Case &given : cases) {
         SCOPED_TRACE(given.what);
@@ -128,12 +128,12 @@ TEST_F(LayoutTest, AGridBreaksIntoRows) {
     using enum GridGroup::Constraint;
     // Cells of 100 by 50 with spaces of 10 and 20 in a room of 330 by 300.
     const Case cases[] = {
-        {flexible, 0, 4, Alignment::topLeft, "0 0 100 50, 110 0 100 50, 220 0 100 50, 0 70 100 50"},
-        {flexible, 0, 2, Alignment::topRight, "120 0 100 50, 230 0 100 50"},
-        {fixedColumns, 2, 3, Alignment::centre, "60 90 100 50, 170 90 100 50, 60 160 100 50"},
-        {fixedRows, 2, 3, Alignment::bottomLeft, "0 180 100 50, 110 180 100 50, 0 250 100 50"},
-        {fixedColumns, 0, 1, Alignment::topLeft, "0 0 100 50"},
-        {flexible, 0, 0, Alignment::centre, ""},
+        {Flexible, 0, 4, Alignment::TopLeft, "0 0 100 50, 110 0 100 50, 220 0 100 50, 0 70 100 50"},
+        {Flexible, 0, 2, Alignment::TopRight, "120 0 100 50, 230 0 100 50"},
+        {FixedColumns, 2, 3, Alignment::Centre, "60 90 100 50, 170 90 100 50, 60 160 100 50"},
+        {FixedRows, 2, 3, Alignment::BottomLeft, "0 180 100 50, 110 180 100 50, 0 250 100 50"},
+        {FixedColumns, 0, 1, Alignment::TopLeft, "0 0 100 50"},
+        {Flexible, 0, 0, Alignment::Centre, ""},
     };
     for (const Case &given : cases) {
         const auto object = box(top, {330, 300});
@@ -284,7 +284,7 @@ TEST_F(LayoutTest, OneGroupTakesOverFromAnother) {
     const auto row = group<HorizontalGroup>(object, false);
     const auto gone = box(object, {30, 30});
     box(object, {40, 40});
-    object->add<GridGroup>()->setAlignment(Alignment::topRight);
+    object->add<GridGroup>()->setAlignment(Alignment::TopRight);
     frame();
     gone->destroy();
     frame();
@@ -295,7 +295,7 @@ TEST_F(LayoutTest, OneGroupTakesOverFromAnother) {
 TEST_F(LayoutTest, TheSafeAreaIsThePaddingOfARow) {
     Screen::setSize({2400, 1080});
     const auto row = group<HorizontalGroup>(top, true);
-    row->setAlignment(Alignment::centre);
+    row->setAlignment(Alignment::Centre);
     row->setPadding({90, 0, 0, 40});
     const auto middle = box(top, {1, 1});
     const auto element = middle->add<LayoutElement>();
@@ -317,8 +317,8 @@ TEST_F(LayoutTest, SettingsAreReadAsTexts) {
         EXPECT_TRUE(grid->classInfo().field(field)->set(*grid, Value(text), sceneContext())) << field;
     }
     EXPECT_EQ(grid->padding(), (Padding{1, 2, 3, 4}));
-    EXPECT_EQ(grid->alignment(), Alignment::bottomRight);
-    EXPECT_EQ(grid->constraint(), GridGroup::Constraint::fixedRows);
+    EXPECT_EQ(grid->alignment(), Alignment::BottomRight);
+    EXPECT_EQ(grid->constraint(), GridGroup::Constraint::FixedRows);
 }
 
 TEST_F(LayoutTest, NothingIsMeasuredTwiceWithoutNeed) {

@@ -192,12 +192,18 @@ TEST_F(ScrollViewTest, TwoFingersMoveItByTheirMean) {
 
 TEST_F(ScrollViewTest, ABarShowsWhatIsSeen) {
     const auto track = place("track", canvas, {300, 0}, {20, 400});
-    const auto bar = place("bar", track, {0, 0}, {20, 0});
+    const auto bar = plate("bar", track, {0, 0}, {20, 0});
     set(view, "verticalBar", Ref<Object>(bar));
     view->setPosition({0, 0.5f});
     frame();
     EXPECT_NEAR(bar->transform().anchorMin().y, 0.4f, 0.001f);
     EXPECT_NEAR(bar->transform().anchorMax().y, 0.6f, 0.001f);
+    swipe(middleOf(bar), middleOf(bar) + glm::vec2(0, 80), 0.1);
+    frame();
+    EXPECT_NEAR(bar->transform().anchorMin().y, 0.56f, 0.001f)
+        << "follows what goes beyond a tap's slip, without gliding";
+    swipe(middleOf(bar), middleOf(bar) + glm::vec2(0, 400), 0.1);
+    EXPECT_NEAR(view->position().y, 1, 0.001f);
     view->content()->transform().setSizeDelta({400, 300});
     frame();
     EXPECT_FALSE(bar->isShown());

@@ -1,0 +1,20 @@
+#include "engine/object/TextAsset.h"
+
+#include "engine/device/Folder.h"
+#include "engine/object/Register.h"
+#include "engine/object/Resources.h"
+
+namespace engine {
+
+REGISTER(TextAsset, Object) {
+    field("text", &TextAsset::text);
+}
+
+static const Resources::Registration
+    kind(ClassInfo::of<TextAsset>(), {"texts", {".json", ".txt"}, [](const std::string &file, const std::string &) {
+                                          auto *const asset = new TextAsset;
+                                          asset->text = Folder("/").read(file).value_or("");
+                                          return Ref<Object>(asset);
+                                      }});
+
+} // namespace engine
