@@ -258,7 +258,7 @@ private:
         message.method = std::string(_request.method_string());
         const std::string target(_request.target());
         message.path = target.substr(0, target.find('?'));
-        message.fields = gameserver::readForm(_request[http::field::content_type], _request.body());
+        message.fields = gameserver::readForm(std::string(_request[http::field::content_type]), _request.body());
         for (const auto &header : _request)
             message.headers.emplace_back(std::string(header.name_string()), std::string(header.value()));
         return message;

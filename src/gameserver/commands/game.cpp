@@ -92,7 +92,7 @@ void usePowerUp(Command &command) {
         return;
     }
     constexpr int undo = 10; // its purchases are counted with this one
-    const int purchases = int(command.number("powerUpUses")) - (type == undo);
+    const int purchases = std::max(int(command.number("powerUpUses")) - (type == undo), 0);
     const auto price = readAmounts(command.tables.cell("power_ups", type, "in_game_cost"), purchases);
     Command::require(!price.empty(), "none left");
     // A price in coins alone lowers the coins that the client reports at the end.
