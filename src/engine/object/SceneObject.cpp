@@ -229,7 +229,7 @@ Ref<Component> SceneObject::add(const ClassInfo &kind) {
     component->_object = this;
     _components.push_back(component);
     const Ref<Component> added = component;
-    if (_active && !_gone) // what comes too late never wakes, and goes with the object
+    if (_active)
         wake(*component);
     return added;
 }
@@ -301,6 +301,8 @@ void SceneObject::refreshActive() {
 }
 
 void SceneObject::wake(Component &component) {
+    if (_gone)
+        return; // what is added too late never wakes, and goes with the object
     if (!component._created) {
         component._created = true;
         guarded([&] { component.created(); });

@@ -172,7 +172,11 @@ TEST_F(LifeCycle, WhatIsAddedToTheDyingNeverWakes) {
         self.object().destroy();
         self.object().add<Witness>();
     };
-    plots["doomed destroyed"] = [](Component &self) { self.object().add<Witness>(); };
+    plots["doomed destroyed"] = [](Component &self) {
+        const Ref<Witness> late = self.object().add<Witness>();
+        late->setEnabled(false);
+        late->setEnabled(true);
+    };
     witness("doomed");
     frame();
     frame();
