@@ -26,7 +26,7 @@ void drawFirstFrame() {
     while (Renderer::drawCalls() == 0)
         Loop::frame(0);
     glFinish();
-    std::_Exit(Window::isOpen() ? 0 : 1);
+    std::_Exit(Window::isShown() ? 0 : 1);
 }
 
 void firstFrame(benchmark::State &state) {
