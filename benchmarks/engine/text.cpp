@@ -1,10 +1,10 @@
 // What texts cost: a number that counts in every frame, a paragraph, and the first look at a screen full of labels.
+#include "engine/text/Text.h"
 #include "benchmarks/Figure.h"
 #include "engine/base/Static.h"
 #include "engine/draw/Canvas.h"
 #include "engine/object/Scene.h"
 #include "engine/text/GlyphAtlas.h"
-#include "engine/text/Text.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-// Standard headers that nearly every source needs, compiled once. Nothing of our own: a change here rebuilds everything.
+// Standard headers that nearly every source needs, compiled once. Nothing of our own: a change rebuilds everything.
 #pragma once
 
 #include <algorithm>

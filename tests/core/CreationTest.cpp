@@ -43,7 +43,8 @@ TEST_F(CreationTest, UnderstandsEverySource) {
 
 TEST_F(CreationTest, WhatMustBeDownloadedAppearsLater) {
     const std::string source = R"(["hats","hat"])";
-    table("asset_bundles", R"({"1": {"name": "hats", "version": 1, "req_ml": "[]", "dependencies": "[]", "hash": "none of the kind"}})");
+    table("asset_bundles",
+          R"({"1": {"name": "hats", "version": 1, "req_ml": "[]", "dependencies": "[]", "hash": "none of the kind"}})");
     const auto parent = SceneObject::make("parent");
     EXPECT_FALSE(Helpers::create(source, {}, parent));
     play(1);

@@ -18,7 +18,9 @@ namespace {
 
 constexpr double frameLength = 1.0 / 60;
 
-glm::vec2 fromPicture(glm::vec2 point) { return {point.x, float(Screen::size().y) - point.y}; }
+glm::vec2 fromPicture(glm::vec2 point) {
+    return {point.x, float(Screen::size().y) - point.y};
+}
 
 bool isOnScreen(const SceneObject &object) {
     float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
@@ -70,9 +72,13 @@ Ref<SceneObject> findShown(std::string_view name) {
 
 } // namespace
 
-Driver::Driver() { Time::setClock(&_clock); }
+Driver::Driver() {
+    Time::setClock(&_clock);
+}
 
-Driver::~Driver() { Time::setClock(nullptr); }
+Driver::~Driver() {
+    Time::setClock(nullptr);
+}
 
 void Driver::step(double seconds) {
     for (; seconds > 1e-9; seconds -= frameLength) {
@@ -103,7 +109,9 @@ bool Driver::tap(std::string_view name) {
     return true;
 }
 
-void Driver::tap(glm::vec2 point) { drag(point, point, 0); }
+void Driver::tap(glm::vec2 point) {
+    drag(point, point, 0);
+}
 
 void Driver::drag(glm::vec2 from, glm::vec2 to, double seconds) {
     Input::pointerPressed(0, fromPicture(from));

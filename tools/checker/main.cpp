@@ -12,7 +12,8 @@ using namespace engine;
 
 int main() {
     int problems = 0;
-    log::listen([&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });
+    log::listen(
+        [&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });
     std::size_t assets = 0;
     for (const ClassInfo *kind : {&ClassInfo::of<Template>(), &ClassInfo::of<Material>(), &ClassInfo::of<Clip>(),
                                   &ClassInfo::of<AnimationStates>()})

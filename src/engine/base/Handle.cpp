@@ -36,7 +36,9 @@ void Handle::retire() const {
         ++slots[_slot].generation;
 }
 
-void Handle::reopen() const { slots[_slot].closing = _generation; }
+void Handle::reopen() const {
+    slots[_slot].closing = _generation;
+}
 
 void Handle::release() const {
     retire();

@@ -42,7 +42,9 @@ void log::write(LogLevel level, std::string_view text, std::string_view stack) {
         listener(message, trace, level);
 }
 
-void log::listen(Listener listener) { listeners->push_back(std::move(listener)); }
+void log::listen(Listener listener) {
+    listeners->push_back(std::move(listener));
+}
 
 void logCurrentException() {
     try {

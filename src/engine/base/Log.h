@@ -12,9 +12,15 @@ enum class LogLevel { Error = 0, Assertion = 1, Warning = 2, Plain = 3, Exceptio
 namespace log {
 
 void write(LogLevel level, std::string_view text, std::string_view stack = {});
-inline void error(std::string_view text) { write(LogLevel::Error, text); }
-inline void warning(std::string_view text) { write(LogLevel::Warning, text); }
-inline void plain(std::string_view text) { write(LogLevel::Plain, text); }
+inline void error(std::string_view text) {
+    write(LogLevel::Error, text);
+}
+inline void warning(std::string_view text) {
+    write(LogLevel::Warning, text);
+}
+inline void plain(std::string_view text) {
+    write(LogLevel::Plain, text);
+}
 
 // Called for every line, also for those that a listener writes itself. It stays for the life of the process, or until
 // the statics are reset.

@@ -29,6 +29,8 @@ Name::Name(std::string_view text) {
     all.numbers.emplace(all.texts.emplace_back(text), _number);
 }
 
-std::string_view Name::text() const { return names().texts[_number]; }
+std::string_view Name::text() const {
+    return names().texts[_number];
+}
 
 } // namespace engine

@@ -12,7 +12,9 @@ struct Nobody {};
 inline constexpr Nobody nobody;
 
 template <class T>
-concept Shared = requires(const T &object) { object.weak_from_this(); };
+concept Shared = requires(const T &object) {
+    object.weak_from_this();
+};
 
 // Whose callback it is: an engine object, a shared plain object, or nobody. Once the owner is gone, the callback is
 // dropped without a word.
@@ -21,7 +23,7 @@ public:
     Owner(Nobody) : _kind(Kind::Nobody) {}
     Owner(Handle handle) : _kind(Kind::Engine), _handle(handle) {}
     template <class T>
-        requires requires(const T &object) { object.handle(); }
+    requires requires(const T &object) { object.handle(); }
     Owner(const T *object) : Owner(object->handle()) {}
     template <Shared T> Owner(const T *object) : _kind(Kind::Plain), _plain(object->weak_from_this()) {}
     template <class T> Owner(const std::shared_ptr<T> &object) : _kind(Kind::Plain), _plain(object) {}

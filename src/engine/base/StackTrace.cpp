@@ -40,7 +40,9 @@ std::string currentStack() {
     return describe(frames, 1);
 }
 
-std::string thrownStack() { return describe(thrown, 1); }
+std::string thrownStack() {
+    return describe(thrown, 1);
+}
 
 } // namespace engine
 

@@ -6,7 +6,9 @@ namespace {
 StaticState *first = nullptr;
 }
 
-StaticState::StaticState() : _next(first) { first = this; }
+StaticState::StaticState() : _next(first) {
+    first = this;
+}
 
 void StaticState::resetAll() {
     for (StaticState *state = first; state; state = state->_next)

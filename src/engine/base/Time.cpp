@@ -41,15 +41,33 @@ constexpr double longestFrame = 1.0 / 3;
 
 } // namespace
 
-double Time::game() { return state->game; }
-float Time::frame() { return state->frame; }
-double Time::unscaled() { return state->unscaled; }
-float Time::unscaledFrame() { return state->unscaledFrame; }
-double Time::sinceStart() { return state->clock->seconds() - state->began; }
-double Time::utc() { return state->clock->utc(); }
-std::uint64_t Time::frames() { return state->frames; }
-float Time::scale() { return state->scale; }
-void Time::setScale(float scale) { state->scale = std::max(scale, 0.0f); }
+double Time::game() {
+    return state->game;
+}
+float Time::frame() {
+    return state->frame;
+}
+double Time::unscaled() {
+    return state->unscaled;
+}
+float Time::unscaledFrame() {
+    return state->unscaledFrame;
+}
+double Time::sinceStart() {
+    return state->clock->seconds() - state->began;
+}
+double Time::utc() {
+    return state->clock->utc();
+}
+std::uint64_t Time::frames() {
+    return state->frames;
+}
+float Time::scale() {
+    return state->scale;
+}
+void Time::setScale(float scale) {
+    state->scale = std::max(scale, 0.0f);
+}
 
 void Time::setClock(Clock *clock) {
     state->clock = clock ? clock : &systemClock;

@@ -1,7 +1,7 @@
 #include "engine/object/ClassInfo.h"
 
-#include <cxxabi.h>
 #include <cstdlib>
+#include <cxxabi.h>
 #include <stdexcept>
 
 namespace engine {
@@ -30,8 +30,8 @@ std::string readableName(std::string text) {
 
 std::string demangled(const std::type_info &type) {
     int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> text(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+    const std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                           &std::free);
     return readableName(text ? text.get() : type.name());
 }
 
@@ -60,7 +60,8 @@ const ClassInfo *ClassInfo::find(std::string_view name) {
 const ClassInfo &ClassInfo::of(const Registered &object) {
     const auto found = classes().byType.find(typeid(object));
     if (found == classes().byType.end())
-        throw std::logic_error("the class " + demangled(typeid(object)) + " was never registered nor made by the engine");
+        throw std::logic_error("the class " + demangled(typeid(object)) +
+                               " was never registered nor made by the engine");
     return *found->second;
 }
 
@@ -95,7 +96,9 @@ const ClassInfo::Members &ClassInfo::members() const {
     return *_members;
 }
 
-ClassInfo::Members &ClassInfo::described() { return *describing->_members; }
+ClassInfo::Members &ClassInfo::described() {
+    return *describing->_members;
+}
 
 std::shared_ptr<Registered> ClassInfo::make(std::size_t constructor, std::span<const Value> arguments) const {
     const auto &constructors = members().constructors;
@@ -126,9 +129,13 @@ const ClassInfo *ClassInfo::state(std::string_view shortName) const {
     return nullptr;
 }
 
-std::span<const std::unique_ptr<Field>> ClassInfo::fields() const { return members().fields; }
+std::span<const std::unique_ptr<Field>> ClassInfo::fields() const {
+    return members().fields;
+}
 
-std::span<const std::unique_ptr<Method>> ClassInfo::methods() const { return members().methods; }
+std::span<const std::unique_ptr<Method>> ClassInfo::methods() const {
+    return members().methods;
+}
 
 void ClassInfo::copyFields(const Registered &from, Registered &to, const Copying &copying) const {
     if (_base)

@@ -6,7 +6,9 @@
 namespace engine {
 
 // The root of all components: its base is itself in name only.
-REGISTER(Component, Object) { method("setEnabled", &Component::setEnabled); }
+REGISTER(Component, Object) {
+    method("setEnabled", &Component::setEnabled);
+}
 
 void Component::setEnabled(bool enabled) {
     if (_enabled == enabled)

@@ -65,7 +65,7 @@ private:
     bool _started = false;
     bool _waitsForStart = false; // in the scene's list
     bool _ticks = false;         // in the scene's list
-    bool _gone = false; // destroy was called
+    bool _gone = false;          // destroy was called
 };
 
 } // namespace engine

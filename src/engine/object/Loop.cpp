@@ -74,8 +74,12 @@ void Loop::quit() {
     tellAll([](Component &component) { component.applicationQuits(); });
 }
 
-void Loop::askToQuit() { state->wantsToQuit = true; }
+void Loop::askToQuit() {
+    state->wantsToQuit = true;
+}
 
-bool Loop::wantsToQuit() { return state->wantsToQuit; }
+bool Loop::wantsToQuit() {
+    return state->wantsToQuit;
+}
 
 } // namespace engine

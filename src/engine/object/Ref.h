@@ -22,8 +22,8 @@ public:
     Ref(T *object) : _object(object), _handle(object ? object->handle() : Handle()) {}
     // For an interface of an object: the object's handle comes with it.
     Ref(T *object, Handle handle) : _object(object), _handle(handle) {}
-    template <std::derived_from<T> Derived>
-    Ref(const Ref<Derived> &other) : _object(other._object), _handle(other._handle) {}
+    template <std::derived_from<T> Derived> Ref(const Ref<Derived> &other)
+        : _object(other._object), _handle(other._handle) {}
 
     bool exists() const { return _handle.exists(); }
     explicit operator bool() const { return exists(); }
@@ -39,7 +39,9 @@ public:
 
     Handle handle() const { return _handle; }
 
-    template <class Other> Ref<Other> as() const { return exists() ? Ref<Other>(dynamic_cast<Other *>(_object)) : nullptr; }
+    template <class Other> Ref<Other> as() const {
+        return exists() ? Ref<Other>(dynamic_cast<Other *>(_object)) : nullptr;
+    }
 
     friend bool operator==(const Ref &left, const Ref &right) {
         return left._handle == right._handle || (!left.exists() && !right.exists());

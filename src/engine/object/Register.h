@@ -109,9 +109,10 @@ template <class T> T argument(std::span<const Value> arguments, std::size_t inde
 
 // Calls with the arguments converted to the types that the function takes.
 template <class... Arguments, class Function> decltype(auto) apply(Function &&function, std::span<const Value> values) {
-    return [&]<std::size_t... index>(std::index_sequence<index...>) -> decltype(auto) {
+    return [&]<std::size_t... index>(std::index_sequence<index...>)->decltype(auto) {
         return function(argument<std::decay_t<Arguments>>(values, index)...);
-    }(std::index_sequence_for<Arguments...>());
+    }
+    (std::index_sequence_for<Arguments...>());
 }
 
 template <class Function, class Result, class... Arguments> class FunctionMethod final : public Method {
@@ -208,7 +209,11 @@ template <class Class, class Base> class Registration {
 public:
     explicit Registration(const char *name) {
         ClassInfo::Callbacks callbacks;
-        if constexpr (requires(Class &object) { object.update(); object.lateUpdate(); object.fixedStep(); })
+        if constexpr (requires(Class & object) {
+                          object.update();
+                          object.lateUpdate();
+                          object.fixedStep();
+                      })
             callbacks = {overrides(&Class::update), overrides(&Class::lateUpdate), overrides(&Class::fixedStep)};
         const_cast<ClassInfo &>(ClassInfo::of<Class>()).enter(name, ClassInfo::of<Base>(), callbacks, describe());
     }

@@ -76,7 +76,9 @@ std::string fileOf(const Resources::Kind &kind, const std::string &path) {
 
 } // namespace
 
-Resources::Registration::Registration(const ClassInfo &kind, Kind how) { kinds().emplace(&kind, std::move(how)); }
+Resources::Registration::Registration(const ClassInfo &kind, Kind how) {
+    kinds().emplace(&kind, std::move(how));
+}
 
 void Resources::setFolders(std::vector<std::string> folders) {
     state->folders = std::move(folders);

@@ -71,9 +71,13 @@ RoutineWait seconds(float duration) {
     return {[due = Time::game() + double(duration)] { return Time::game() >= due; }};
 }
 
-void routines::step() { stepAll(false); }
+void routines::step() {
+    stepAll(false);
+}
 
-void routines::endFrame() { stepAll(true); }
+void routines::endFrame() {
+    stepAll(true);
+}
 
 void routines::endGone() {
     runs->remove_if([](const Run &run) { return !run.owner.exists(); });

@@ -70,11 +70,17 @@ struct RoutineWait {
     void await_resume() const {}
 };
 
-inline RoutineWait frame() { return {[] { return true; }}; }
-inline RoutineWait endOfFrame() { return {[] { return true; }, true}; }
+inline RoutineWait frame() {
+    return {[] { return true; }};
+}
+inline RoutineWait endOfFrame() {
+    return {[] { return true; }, true};
+}
 RoutineWait seconds(float duration); // of game time
 // Until the condition holds, asked once a frame: the end of a transfer, a loaded picture.
-inline RoutineWait until(std::function<bool()> condition) { return {std::move(condition)}; }
+inline RoutineWait until(std::function<bool()> condition) {
+    return {std::move(condition)};
+}
 
 namespace routines {
 // The steps of a frame, for the loop alone.

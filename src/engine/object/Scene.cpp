@@ -67,11 +67,17 @@ SceneObject *findByName(std::string_view name) {
 
 } // namespace
 
-void Scene::setContent(std::function<void()> make) { state->content = std::move(make); }
+void Scene::setContent(std::function<void()> make) {
+    state->content = std::move(make);
+}
 
-void Scene::load() { state->loadAsked = true; }
+void Scene::load() {
+    state->loadAsked = true;
+}
 
-const std::vector<SceneObject *> &Scene::topLevel() { return state->top; }
+const std::vector<SceneObject *> &Scene::topLevel() {
+    return state->top;
+}
 
 Ref<SceneObject> Scene::find(std::string_view path) {
     if (path.find('/') == std::string_view::npos)
@@ -104,9 +110,13 @@ void Scene::renamed(SceneObject &object, Name old) {
     enter(object);
 }
 
-void Scene::enterTop(SceneObject &object) { state->top.push_back(&object); }
+void Scene::enterTop(SceneObject &object) {
+    state->top.push_back(&object);
+}
 
-void Scene::leaveTop(SceneObject &object) { std::erase(state->top, &object); }
+void Scene::leaveTop(SceneObject &object) {
+    std::erase(state->top, &object);
+}
 
 void Scene::shown(Component &component) {
     if (!component._started && !component._waitsForStart) {
@@ -165,9 +175,13 @@ void Scene::lateUpdates() {
 
 // --- The end of objects ---
 
-void Scene::condemn(SceneObject &object) { state->condemned.push_back(&object); }
+void Scene::condemn(SceneObject &object) {
+    state->condemned.push_back(&object);
+}
 
-void Scene::condemn(Component &component) { state->condemnedComponents.push_back(&component); }
+void Scene::condemn(Component &component) {
+    state->condemnedComponents.push_back(&component);
+}
 
 void Scene::destructions() {
     if (state->condemned.empty() && state->condemnedComponents.empty())

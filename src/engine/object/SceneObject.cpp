@@ -205,7 +205,9 @@ void SceneObject::setSiblingIndex(std::size_t index) {
     Layout::childrenChanged(*_parent);
 }
 
-void SceneObject::toFront() { setSiblingIndex(std::size_t(-1)); }
+void SceneObject::toFront() {
+    setSiblingIndex(std::size_t(-1));
+}
 
 void SceneObject::detachChildren() {
     while (!_children.empty())
@@ -217,7 +219,9 @@ void SceneObject::setPersistent() {
         _persistent = true;
 }
 
-void SceneObject::layoutChanged() { Layout::mark(*this); }
+void SceneObject::layoutChanged() {
+    Layout::mark(*this);
+}
 
 // --- Components ---
 

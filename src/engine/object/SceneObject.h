@@ -30,8 +30,8 @@ public:
     // Takes effect for all references at once; callbacks and memory follow at the end of the frame.
     void destroy();
 
-    bool isShown() const { return _shown; } // its own flag
-    bool isActive() const { return _active; }  // shown, and all above it too
+    bool isShown() const { return _shown; }   // its own flag
+    bool isActive() const { return _active; } // shown, and all above it too
     void setActive(bool shown);
 
     Transform &transform() { return _transform; }
@@ -135,7 +135,9 @@ template <class T> T *castComponent(Component &component) {
                                   : reinterpret_cast<T *>(reinterpret_cast<char *>(&component) + offsets[kind]);
 }
 
-template <class T> Ref<T> refer(Component &component) { return Ref<T>(castComponent<T>(component), component.handle()); }
+template <class T> Ref<T> refer(Component &component) {
+    return Ref<T>(castComponent<T>(component), component.handle());
+}
 
 template <class T> T *SceneObject::activeComponent() const {
     for (Component *component : _components)

@@ -18,7 +18,9 @@ static const Resources::Registration kind(ClassInfo::of<Template>(),
                                                return Ref<Object>(Template::parse(text.str(), file));
                                            }});
 
-Ref<Template> Template::load(std::string_view path) { return Resources::load<Template>(path); }
+Ref<Template> Template::load(std::string_view path) {
+    return Resources::load<Template>(path);
+}
 
 Ref<Template> Template::parse(const std::string &xml, const std::string &file, Assets assets) {
     auto *read = new Template;

@@ -17,17 +17,31 @@ struct Preset {
 
 // Where an object hangs in its parent.
 constexpr Preset presets[] = {
-    {"topLeft", {0, 1}, {0, 1}},       {"top", {0.5f, 1}, {0.5f, 1}},       {"topRight", {1, 1}, {1, 1}},
-    {"left", {0, 0.5f}, {0, 0.5f}},    {"centre", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"right", {1, 0.5f}, {1, 0.5f}},
-    {"bottomLeft", {0, 0}, {0, 0}},    {"bottom", {0.5f, 0}, {0.5f, 0}},    {"bottomRight", {1, 0}, {1, 0}},
-    {"fill", {0, 0}, {1, 1}},          {"fillTop", {0, 1}, {1, 1}},         {"fillBottom", {0, 0}, {1, 0}},
-    {"fillLeft", {0, 0}, {0, 1}},      {"fillRight", {1, 0}, {1, 1}},       {"fillWidth", {0, 0.5f}, {1, 0.5f}},
+    {"topLeft", {0, 1}, {0, 1}},
+    {"top", {0.5f, 1}, {0.5f, 1}},
+    {"topRight", {1, 1}, {1, 1}},
+    {"left", {0, 0.5f}, {0, 0.5f}},
+    {"centre", {0.5f, 0.5f}, {0.5f, 0.5f}},
+    {"right", {1, 0.5f}, {1, 0.5f}},
+    {"bottomLeft", {0, 0}, {0, 0}},
+    {"bottom", {0.5f, 0}, {0.5f, 0}},
+    {"bottomRight", {1, 0}, {1, 0}},
+    {"fill", {0, 0}, {1, 1}},
+    {"fillTop", {0, 1}, {1, 1}},
+    {"fillBottom", {0, 0}, {1, 0}},
+    {"fillLeft", {0, 0}, {0, 1}},
+    {"fillRight", {1, 0}, {1, 1}},
+    {"fillWidth", {0, 0.5f}, {1, 0.5f}},
     {"fillHeight", {0.5f, 0}, {0.5f, 1}},
 };
 
-bool isObject(std::string_view element) { return element == "object" || element == "use"; }
+bool isObject(std::string_view element) {
+    return element == "object" || element == "use";
+}
 
-bool isComponent(std::string_view element) { return !element.empty() && element[0] >= 'A' && element[0] <= 'Z'; }
+bool isComponent(std::string_view element) {
+    return !element.empty() && element[0] >= 'A' && element[0] <= 'Z';
+}
 
 } // namespace
 

@@ -166,14 +166,11 @@ TEST_F(TemplateTest, EveryProblemIsNamedWithItsLine) {
                     "</object>");
     const Ref<Template> broken = Template::load("broken");
     ASSERT_TRUE(broken.exists());
-    const char *expected[] = {"broken.xml:1: objects have no attribute colour",
-                              "broken.xml:2: there is no component class Salon",
-                              "broken.xml:5: there is no template missing",
-                              "loop.xml:1: the template ui/loop uses itself",
-                              "broken.xml:3: Saloon has no field guest",
-                              "broken.xml:3: Saloon.guests can't be \"many\"",
-                              "broken.xml:3: Saloon.door can't be \"#nowhere\"",
-                              "broken.xml:3: Saloon.bell can't be \"#a.jump\""};
+    const char *expected[] = {
+        "broken.xml:1: objects have no attribute colour",  "broken.xml:2: there is no component class Salon",
+        "broken.xml:5: there is no template missing",      "loop.xml:1: the template ui/loop uses itself",
+        "broken.xml:3: Saloon has no field guest",         "broken.xml:3: Saloon.guests can't be \"many\"",
+        "broken.xml:3: Saloon.door can't be \"#nowhere\"", "broken.xml:3: Saloon.bell can't be \"#a.jump\""};
     ASSERT_EQ(broken->problems().size(), std::size(expected));
     for (std::size_t i = 0; i < std::size(expected); ++i)
         EXPECT_TRUE(broken->problems()[i].ends_with(expected[i])) << broken->problems()[i];
