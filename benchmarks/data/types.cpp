@@ -1,5 +1,6 @@
 // How fast a start has its game tables, and what they take, against what the JSON library alone needs for the file.
 #include "benchmarks/Figure.h"
+#include "benchmarks/Measure.h"
 #include "core/Config.h"
 #include "core/Settings.h"
 #include "data/TypeDataLoader.h"
@@ -9,9 +10,7 @@
 #include "engine/net/Network.h"
 #include "engine/object/Loop.h"
 
-#include <chrono>
 #include <filesystem>
-#include <malloc.h>
 #include <simdjson.h>
 #include <string>
 
@@ -61,17 +60,6 @@ public:
         engine::Network::setReachable(false);
     }
 };
-
-double memoryInUse() {
-    const auto memory = mallinfo2();
-    return double(memory.uordblks + memory.hblkhd);
-}
-
-template <class Function> double secondsOf(Function &&function) {
-    const auto begin = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-}
 
 // How many times as long as the library alone a start takes to have the tables.
 void loadTypes(benchmark::State &state) {

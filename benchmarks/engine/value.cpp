@@ -1,10 +1,9 @@
 // How fast and how small game tables are as values, against what the JSON library alone needs for the same text.
 #include "benchmarks/Figure.h"
+#include "benchmarks/Measure.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueMap.h"
 
-#include <chrono>
-#include <malloc.h>
 #include <random>
 #include <simdjson.h>
 #include <string>
@@ -58,17 +57,6 @@ std::string makeTables() {
 const std::string &tables() {
     static const std::string text = makeTables();
     return text;
-}
-
-double memoryInUse() {
-    const auto memory = mallinfo2();
-    return double(memory.uordblks + memory.hblkhd);
-}
-
-template <class Function> double secondsOf(Function &&function) {
-    const auto begin = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
 // How many times as long as the library alone it takes to read the tables.
