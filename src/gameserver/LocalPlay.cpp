@@ -1,5 +1,6 @@
 #include "gameserver/LocalPlay.h"
 
+#include "engine/base/Log.h"
 #include "engine/device/Folder.h"
 #include "gameserver/GameServer.h"
 
@@ -8,5 +9,6 @@ void gameserver::servePlayersOfThisDevice(std::string_view host) {
     GameServer::Setup setup;
     setup.assets = Folder::resources().path("gameserver");
     setup.players = Folder::persistent().path("players.db");
-    GameServer::serve(host, setup);
+    // A mistake in a game table is logged with its line; the player then meets a town that can't be reached.
+    engine::guarded([&] { GameServer::serve(host, setup); });
 }
