@@ -6,6 +6,9 @@
 #include <span>
 #include <vector>
 
+// One authored argument: a flag, a text or a number. It becomes what the parameter takes when the call is made.
+using Primitive = engine::Value;
+
 // One step of behaviour that a template authors instead of code. It says when it is done; one that can't do its work
 // logs why and ends its sequence.
 class ActionItem : public engine::Component {
@@ -20,7 +23,7 @@ protected:
     bool call(const engine::ClassInfo &kind, engine::Registered *object) const;
     void complain(std::string_view reason) const;
 
-    std::vector<engine::Value> args;
+    std::vector<Primitive> args;
     std::vector<std::string> _choices;
     int _choiceIndex = 0;
 };

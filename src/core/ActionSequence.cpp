@@ -33,3 +33,14 @@ void ActionSequence::runItem() {
                 self->doNext();
         });
 }
+
+void ActionSequence::SetField(Registered &object, std::string_view fieldName, const Value &value) {
+    const Field *field = ClassInfo::of(object).field(fieldName);
+    if (field && field->set(object, value, sceneContext()))
+        object.fieldsWritten();
+}
+
+Value ActionSequence::fieldOf(const Registered &object, std::string_view fieldName) {
+    const Field *field = ClassInfo::of(object).field(fieldName);
+    return field ? field->get(object) : Value();
+}

@@ -10,9 +10,17 @@ public:
     void run(); // from the first
     void doNext();
 
+    // An authored field of any object by its name. One that doesn't exist is left alone, and reads as none.
+    static void SetField(engine::Registered &object, std::string_view fieldName, const engine::Value &value);
+    template <class T>
+    static engine::Ref<T> GetReference(const engine::Registered &object, std::string_view fieldName) {
+        return fieldOf(object, fieldName).object().as<T>();
+    }
+
     void started() override;
 
 private:
+    static engine::Value fieldOf(const engine::Registered &object, std::string_view fieldName);
     void runItem();
 
     bool _playOnStart = false;

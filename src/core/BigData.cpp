@@ -7,7 +7,6 @@
 #include "engine/value/Enum.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
-#include "server/RequestQueue.h"
 #include "server/SessionCommands.h"
 
 #include <map>
@@ -39,7 +38,7 @@ bool isWanted(BigData::Log_type kind, std::string_view eventType) {
 
 void BigData::Log(std::string_view eventType, const Value &data) {
     state->events.add(ValueMap{{"_type", eventType}, {"data", data.isNone() ? "{}" : json::encode(data)}});
-    if (RequestQueue::isEmpty())
+    if (ServerRequest::Queue().empty())
         ServerBase::EmptyRequest();
 }
 

@@ -3,6 +3,9 @@
 #include "core/Config.h"
 #include "core/Logging.h"
 #include "engine/base/Static.h"
+#include "engine/object/Loop.h"
+#include "engine/services/HostPage.h"
+#include "engine/services/Service.h"
 #include "engine/value/Enum.h"
 #include "platform/ModalConnectionError.h"
 #include "platform/ModalOldVersion.h"
@@ -26,6 +29,8 @@ struct State {
 };
 Static<State> state;
 
+constexpr bool needsInternet = Config::InternetRequirement == BootStrap::InternetRequirement::Required;
+
 void note(const std::string &message) {
     Helpers::Log(message, Helpers::LogBootStrap);
 }
@@ -36,7 +41,7 @@ void showFailuresOfCommands() {
     ServerRequest::OnUserBanned().listen(
         nobody, [](const std::string &reason, int banTime) { ModalUserBanned::Make(reason, banTime); });
     ServerRequest::OnSocketError().listen(nobody, [](const std::function<void()> &retry) {
-        if (Config::NeedsInternet)
+        if (needsInternet)
             ModalConnectionError::Make(retry);
     });
 }
@@ -79,6 +84,9 @@ void BootStrap::removeActiveOperation(Operation operation) {
 
 void BootStrap::begin() {
     _loading = SharedLoading::Make();
+    // A browser ends the game without a word, unless its page passes that on.
+    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+        Service<HostPage>::get().onUnload.listen(nobody, Loop::quit);
     showFailuresOfCommands();
     note("Starting boot strap...");
     note(std::string("Dev Mode: ") + (Config::DevMode ? "True" : "False"));
@@ -97,7 +105,9 @@ void BootStrap::begin() {
     };
     for (const Operations &operations : layers) {
         const bool isLast = &operations == std::end(layers) - 1; // goes on in the background
-        _layers.push_back(std::make_shared<BootStrapLayer>(*this, isLast, operations));
+        _layers.push_back(std::make_shared<BootStrapLayer>(*this, isLast));
+        for (const Operation operation : operations)
+            _layers.back()->addOperation(operation);
     }
     _threads = layerCount();
     state->onBegin.raise();
@@ -105,7 +115,7 @@ void BootStrap::begin() {
 }
 
 void BootStrap::getStarted() {
-    if (Config::NeedsInternet && !Helpers::InternetAvailable())
+    if (needsInternet && !Helpers::InternetAvailable())
         ModalConnectionError::Make([this] { getStarted(); });
     else
         doNext();

@@ -12,6 +12,11 @@ class SharedLoading;
 // one under way the first context opens. Runs once, and stays for the life of the process.
 class BootStrap {
 public:
+    // What the game can't do without. An authority that is disabled signs nobody in.
+    enum class InternetRequirement { Optional, Required };
+    enum class AuthorityState { Disabled, Optional, Required };
+
+    using BootStrapLayer = ::BootStrapLayer;
     using Operation = BootStrapLayer::Operation;
     using Operations = std::vector<Operation>;
 

@@ -43,9 +43,9 @@ public:
     };
 
     // With `syncronous` the start-up moves on as soon as the operations have been started.
-    BootStrapLayer(BootStrap &bootStrap, bool syncronous, std::vector<Operation> operations)
-        : _bootStrap(bootStrap), _operations(std::move(operations)), _syncronous(syncronous) {}
+    BootStrapLayer(BootStrap &bootStrap, bool syncronous) : _bootStrap(bootStrap), _syncronous(syncronous) {}
 
+    void addOperation(Operation operation) { _operations.push_back(operation); }
     // The first callback moves on to the next layer, the second tells that this one has ended.
     void run(std::function<void()> callback, std::function<void()> asyncronousCallback);
     // An operation has ended; none for the start of all of them.

@@ -1,5 +1,6 @@
 #include "core/Config.h"
 
+#include "clubs/Alliance.h"
 #include "core/Game.h"
 #include "core/Logging.h"
 #include "data/User.h"
@@ -23,6 +24,7 @@ struct State {
     PublishingEngine::DistributionPlatform distribution = PublishingEngine::DetectDistributionPlatform();
     std::string server;                 // empty: the usual one
     std::optional<ValueMap> userConfig; // read when it is first asked for
+    std::map<std::string, std::vector<std::string>> typeAlts;
 };
 Static<State> state;
 
@@ -41,10 +43,25 @@ std::string server(const std::string &prefix = {}) {
     return state->server.empty() ? "https://" + prefix + Config::HostName : state->server;
 }
 
+template <class T> std::shared_ptr<MarrowenObject> makeObject(const std::string &id, const std::string &type,
+                                                              MarrowenAuthority &authority) {
+    return std::make_shared<T>(id, type, authority);
+}
+
 } // namespace
 
 std::string Config::FullVersion() {
     return std::to_string(Version) + "." + std::to_string(SubVersion) + "." + std::to_string(Build);
+}
+
+const std::map<std::string, Config::MakeObject> &Config::MarrowenObjectMap() {
+    static const std::map<std::string, MakeObject> classes{{"user", makeObject<User>},
+                                                           {"alliance", makeObject<Alliance>}};
+    return classes;
+}
+
+std::map<std::string, std::vector<std::string>> &Config::MarrowenTypeAlts() {
+    return state->typeAlts;
 }
 
 PublishingEngine::DistributionPlatform Config::DistributionPlatform() {
@@ -100,9 +117,9 @@ bool Helpers::DevChat() {
 Config::Reliability Helpers::ConnectionReliability() {
     const auto row = myRow();
     if (!row || !row->nativeData().has("connection_speed") || !Game::Me()->isDev())
-        return Config::Reliability::Perfect; // a missing column would read as 0, the first member
+        return Config::ConnectionReliability; // a missing column would read as 0, the first member
     const auto named = parseEnum<Config::Reliability>(row->getString("connection_speed"));
-    return named && !enumName(*named).empty() ? *named : Config::Reliability::Perfect;
+    return named && !enumName(*named).empty() ? *named : Config::ConnectionReliability;
 }
 
 bool Helpers::InternetAvailable() {

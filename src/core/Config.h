@@ -1,12 +1,17 @@
 #pragma once
 
+#include "core/BootStrap.h"
 #include "data/MarrowenWrite.h"
 #include "platform/PublishingEngine.h"
+#include "ui/ModalScaleMode.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+class MarrowenObject;
 
 // The fixed values of this build, and the few that are settled while it starts.
 class Config {
@@ -26,12 +31,22 @@ public:
     static constexpr const char *AppPackage = "com.pellwickgames.pellwick";
     static constexpr const char *AppStoreId = "1600000000"; // in Apple's store
 
-    // What the game can't do without. An authority that is disabled signs nobody in.
-    enum class AuthorityState { Disabled, Optional, Required };
-    static constexpr AuthorityState ServerAuthorityState = AuthorityState::Required;
-    static constexpr AuthorityState DeviceAuthorityState = AuthorityState::Disabled;
-    static constexpr bool NeedsInternet = true;
+    static constexpr auto ServerAuthorityState = BootStrap::AuthorityState::Required;
+    static constexpr auto DeviceAuthorityState = BootStrap::AuthorityState::Disabled;
+    static constexpr auto InternetRequirement = BootStrap::InternetRequirement::Required;
     static constexpr bool DevMode = false;
+    static constexpr Reliability ConnectionReliability = Reliability::Perfect; // unless a developer wishes another
+
+    static constexpr ModalScaleMode ModalScalingDefault = ModalScaleMode::ScaleNone;
+    // Whether a receiver of bound data may name a key of its own instead of going by its object's name.
+    static constexpr bool SimplifiedTieInReceivers = false;
+
+    // The types of data objects that have a class of their own, and what makes one.
+    using MakeObject = std::shared_ptr<MarrowenObject> (*)(const std::string &id, const std::string &type,
+                                                           MarrowenAuthority &authority);
+    static const std::map<std::string, MakeObject> &MarrowenObjectMap();
+    // By game table, the columns by which `TypeTable::alt` finds a row. No table has any so far.
+    static std::map<std::string, std::vector<std::string>> &MarrowenTypeAlts();
 
     static PublishingEngine::DistributionPlatform DistributionPlatform();
     // Plays the game as that distribution has it, whatever it runs on.

@@ -9,7 +9,7 @@ using namespace engine;
 
 struct ContextInteruptors::StateQueueInProgress : ParentState<ContextInteruptors> {
     void enter(const ValueMap &) override {
-        const auto queue = component<ContextQueue>();
+        const auto queue = GetComponent<ContextQueue>();
         if (queue && !queue->completed())
             queue->onQueueComplete.listen(this, [this] {
                 if (!exited())
@@ -50,8 +50,8 @@ REGISTER(ContextInteruptors, MonoStateMachine) {
     state<StateInterupted>("StateInterupted");
 }
 
-void ContextInteruptors::created() {
-    MonoStateMachine::created();
+void ContextInteruptors::onCreation() {
+    MonoStateMachine::onCreation();
     registerInteruptors();
     toState<StateQueueInProgress>();
 }

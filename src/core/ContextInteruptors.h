@@ -26,7 +26,7 @@ public:
         std::function<void(Interuptor &)> _interuptor;
     };
 
-    void created() override;
+    void onCreation() override;
 
 protected:
     virtual void registerInteruptors() {}

@@ -27,9 +27,14 @@ void ContextQueue::goOn() {
     }
     const StepDefinition next = std::move(_queue.front());
     _queue.pop();
-    const auto done = [self = Ref(this)] {
+    const auto proceed = [self = Ref(this)] {
         if (self)
             self->goOn();
     };
-    getHook(next.step).run([next, done] { next.action(done); }, done);
+    const auto done = [self = Ref(this), name = next.step, proceed] {
+        if (self)
+            self->onQueueAfterStep.raise(name);
+        proceed();
+    };
+    getHook(next.step).run([next, done] { next.action(done); }, proceed);
 }

@@ -26,6 +26,8 @@ public:
     void started() override;
 
 protected:
+    engine::Event<std::string> onQueueAfterStep; // with the name of one that wasn't skipped
+
     virtual void addSteps() = 0;
     void addStep(StepDefinition definition) { _queue.push(std::move(definition)); }
 

@@ -7,7 +7,7 @@ using namespace engine;
 
 struct ContextState::StateContextQueue : ParentState<ContextState> {
     void enter(const ValueMap &) override {
-        const auto queue = component<ContextQueue>();
+        const auto queue = GetComponent<ContextQueue>();
         if (queue && !queue->completed())
             queue->onQueueComplete.listen(this, [this] { _m->ready(); });
         else
@@ -19,7 +19,7 @@ REGISTER(ContextState, MonoStateMachine) {
     state<StateContextQueue>("StateContextQueue");
 }
 
-void ContextState::created() {
-    MonoStateMachine::created();
+void ContextState::onCreation() {
+    MonoStateMachine::onCreation();
     toState<StateContextQueue>();
 }

@@ -7,7 +7,7 @@ class ContextState : public MonoStateMachine {
     REGISTERED;
 
 public:
-    void created() override;
+    void onCreation() override;
 
 protected:
     virtual void ready() = 0;

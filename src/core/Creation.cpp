@@ -12,7 +12,7 @@ void Helpers::CreateSceneObject(const Value &source, std::function<void(const Re
             object->transform().setWorldPosition(*position);
         onCreate(object);
     };
-    std::make_shared<Creator>(parent)->create<SceneObject>(source, created);
+    std::make_shared<CreatorSceneObject>(parent)->create<SceneObject>(source, created);
 }
 
 Ref<SceneObject> Helpers::CreateSceneObject(const Value &source, const Place &position,

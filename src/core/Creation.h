@@ -1,6 +1,8 @@
 #pragma once
 
-#include "core/Creator.h"
+#include "core/CreatorSceneObject.h"
+#include "core/CreatorSprite.h"
+#include "engine/draw/Sprite.h"
 #include "engine/object/Resources.h"
 
 #include <glm/vec3.hpp>
@@ -24,6 +26,11 @@ inline engine::Ref<engine::SceneObject> create(const engine::Value &source, cons
     return CreateSceneObject(source, position, parent);
 }
 
+// Who knows the sources of that kind of thing.
+template <class T> using CreatorOf =
+    std::conditional_t<std::is_same_v<T, engine::Sprite>, CreatorSprite,
+                       std::conditional_t<std::is_same_v<T, engine::SceneObject>, CreatorSceneObject, Creator>>;
+
 // An asset, a screen object, or the component of that class on a new screen object; none when it isn't that.
 template <class T> void Create(const engine::Value &source, std::function<void(const engine::Ref<T> &)> onCreated) {
     if constexpr (std::is_base_of_v<engine::Component, T>)
@@ -31,7 +38,7 @@ template <class T> void Create(const engine::Value &source, std::function<void(c
             onCreated(object->template component<T>());
         });
     else
-        std::make_shared<Creator>()->create<T>(
+        std::make_shared<CreatorOf<T>>()->template create<T>(
             source, [onCreated = std::move(onCreated)](const auto &asset) { onCreated(asset.template as<T>()); });
 }
 template <class T> engine::Ref<T> Create(const engine::Value &source) {

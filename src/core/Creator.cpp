@@ -9,23 +9,13 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/AssetBundleLoader.h"
-#include "server/RemoteImageLoader.h"
 
 using namespace engine;
 
 namespace Helpers {
 
-void Creator::create(const ClassInfo &kind, const Value &data, Created onAssetCreated) {
-    _onAssetCreated = std::move(onAssetCreated);
-    processData(data);
-    if (_original)
-        finish(SceneObject::copy(_original, _parent));
-    else
-        doCreate(kind);
-}
-
-void Creator::processData(const Value &data) {
-    _original = data.object().as<SceneObject>();
+void Creator::processData() {
+    const Value &data = _lastData;
     if (data.isMap()) {
         path = convert::toText(data["path"]);
         bundle = convert::toText(data["bundle"]);
@@ -41,17 +31,18 @@ void Creator::processData(const Value &data) {
 }
 
 void Creator::doCreate(const ClassInfo &kind) {
-    if (&kind == &ClassInfo::of<Sprite>() && RemoteImageLoader::IsAddress(path)) {
-        RemoteImageLoader::LoadSprite(path, [self = shared_from_this()](const auto &sprite) { self->finish(sprite); });
-    } else if (bundle.empty()) {
+    if (bundle.empty()) {
         finish(createFromResources(kind));
     } else if (AssetBundleLoader::BundleExists(bundle)) {
         Log("Bundle already ready");
         createFromBundle(kind);
     } else {
+        if (_onBeginLoad)
+            _onBeginLoad();
         Log("load asset bundle " + bundle);
-        AssetBundleLoader::LoadAssetBundle(bundle,
-                                           [self = shared_from_this(), &kind] { self->createFromBundle(kind); });
+        const auto self = shared_from_this();
+        AssetBundleLoader::LoadAssetBundle(
+            bundle, [self, &kind] { self->createFromBundle(kind); }, [self] { self->finish(nullptr); });
     }
 }
 
@@ -74,8 +65,11 @@ void Creator::createFromBundle(const ClassInfo &kind) {
 }
 
 void Creator::finish(const Ref<Object> &creation) {
+    _creation = creation;
     if (creation && _onAssetCreated)
         _onAssetCreated(creation);
+    else if (!creation && onFailed)
+        onFailed();
 }
 
 } // namespace Helpers

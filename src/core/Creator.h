@@ -8,15 +8,13 @@
 
 namespace Helpers {
 
-// Makes one thing from its source, which game tables and code write in four ways:
+// Makes one thing from its source, which game tables and code write in three ways:
 //
 //     "shared/sharedLoading"                          what came with the program, by its path
 //     ["puzzles","questionMark"]                      a bundle and a path in it, also as the text of such a list
 //     {"bundle": "puzzles", "path": "questionMark"}   the same; without a bundle, a path
-//     a screen object                                 a copy of it
 //
-// The path of a sprite may also be a web address. A bundle or picture that isn't there yet is loaded first. When the
-// thing can't be made, nobody is called back.
+// A bundle that isn't there yet is loaded first. CreatorSceneObject and CreatorSprite know further sources.
 class Creator : public std::enable_shared_from_this<Creator> {
 public:
     using Created = std::function<void(const engine::Ref<engine::Object> &)>;
@@ -25,24 +23,40 @@ public:
     explicit Creator(const engine::Ref<engine::SceneObject> &parent = nullptr)
         : _parent(parent), _hasParent(parent.exists()) {}
 
-    template <class T> void create(const engine::Value &data, Created onAssetCreated) {
-        create(engine::ClassInfo::of<T>(), data, std::move(onAssetCreated));
-    }
-    void create(const engine::ClassInfo &kind, const engine::Value &data, Created onAssetCreated);
+    virtual ~Creator() = default;
 
-private:
-    void processData(const engine::Value &data);
-    void doCreate(const engine::ClassInfo &kind);
-    void createFromBundle(const engine::ClassInfo &kind);
-    engine::Ref<engine::Object> createFromResources(const engine::ClassInfo &kind) const;
+    // The first callback runs once the thing exists, the second when a bundle has to be loaded for it.
+    template <class T>
+    void create(const engine::Value &data, Created onAssetCreated, std::function<void()> onBeginLoad = nullptr) {
+        _lastData = data;
+        _onAssetCreated = std::move(onAssetCreated);
+        _onBeginLoad = std::move(onBeginLoad);
+        processData();
+        doCreate(engine::ClassInfo::of<T>());
+    }
+    const engine::Ref<engine::Object> &creation() const { return _creation; } // none until it exists
+
+    // Runs in place of `onAssetCreated` when the template, the asset or its bundle isn't to be had.
+    std::function<void()> onFailed;
+
+protected:
+    virtual void processData();
+    virtual void doCreate(const engine::ClassInfo &kind);
     void finish(const engine::Ref<engine::Object> &creation);
 
+    engine::Value _lastData;
     std::string path;
     std::string bundle; // empty for what came with the program
     engine::Ref<engine::SceneObject> _parent;
+
+private:
+    void createFromBundle(const engine::ClassInfo &kind);
+    engine::Ref<engine::Object> createFromResources(const engine::ClassInfo &kind) const;
+
     bool _hasParent;
-    engine::Ref<engine::SceneObject> _original; // of a copy
+    engine::Ref<engine::Object> _creation;
     Created _onAssetCreated;
+    std::function<void()> _onBeginLoad;
 };
 
 } // namespace Helpers

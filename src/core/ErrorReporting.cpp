@@ -37,10 +37,16 @@ bool isIgnored(const std::string &condition) {
 } // namespace
 
 void ErrorReporting::Initialize() {
-    log::listen([](const std::string &text, const std::string &stack, LogLevel level) {
-        ErrorOccured(text, level, -1, stack);
-    });
-    Game::OnContextChange().listen(nobody, [](const auto &, const auto &) { state->errorCount = 0; });
+    log::listen(ErrorLogRecieved);
+    Game::OnContextChange().listen(nobody, [](const auto &, const auto &) { ErrorReset(); });
+}
+
+void ErrorReporting::ErrorLogRecieved(const std::string &condition, const std::string &stackTrace, LogLevel type) {
+    ErrorOccured(condition, type, -1, stackTrace);
+}
+
+void ErrorReporting::ErrorReset() {
+    state->errorCount = 0;
 }
 
 const std::deque<std::string> &ErrorReporting::LogHistory() {

@@ -12,6 +12,10 @@ class ErrorReporting {
 public:
     // From now on every error in the log is reported.
     static void Initialize();
+    // What it then listens with: to each line of the log, and to each change of the context, which allows ten more.
+    static void ErrorLogRecieved(const std::string &condition, const std::string &stackTrace, engine::LogLevel type);
+    static void ErrorReset();
+
     // One failure; -1 when it has no code.
     static void ErrorOccured(const std::string &condition, engine::LogLevel type, int errorCode = -1,
                              const std::string &stackTrace = {}, const engine::ValueMap &data = {});

@@ -95,7 +95,7 @@ std::string grouped(std::int64_t number) {
     return convert::decimals(double(number), 0, true);
 }
 
-constexpr const char *magnitudes[] = {"", "K", "M", "B", "T", "Q", "AA", "BB", "CC", "DD", "EE", "FF", "GG"};
+constexpr const char *Magnitutes[] = {"", "K", "M", "B", "T", "Q", "AA", "BB", "CC", "DD", "EE", "FF", "GG"};
 
 } // namespace
 
@@ -159,13 +159,13 @@ Helpers::SigFigNumber Helpers::SigFigs(float number) {
 
 std::string Helpers::SigFigNumber::ToString() const {
     return convert::toText(significance) +
-           magnitudes[std::min<std::size_t>(std::size_t(power / 3), std::size(magnitudes) - 1)];
+           Magnitutes[std::min<std::size_t>(std::size_t(power / 3), std::size(Magnitutes) - 1)];
 }
 
 std::string Helpers::SigFigNumber::ToStringPadded() const {
     const std::string digits =
         significance < 100 ? convert::decimals(significance, significance < 10 ? 2 : 1) : convert::toText(significance);
-    return digits + magnitudes[std::min<std::size_t>(std::size_t(power / 3), std::size(magnitudes) - 1)];
+    return digits + Magnitutes[std::min<std::size_t>(std::size_t(power / 3), std::size(Magnitutes) - 1)];
 }
 
 std::string Helpers::ToUpperFirstLetter(std::string_view text) {

@@ -83,6 +83,11 @@ Event<> &Game::OnBeforeSceneReload() {
 Event<> &Game::onSessionExpired() {
     return process->onSessionExpired;
 }
+
+bool Game::sessionExpired() {
+    return process->sessionExpired;
+}
+
 void Game::setSessionExpired() {
     process->sessionExpired = true;
     process->onSessionExpired.raise();

@@ -37,6 +37,7 @@ public:
     static engine::Event<Object, Object> &OnContextChange(); // the old one, which is going, and the new
     static engine::Event<> &OnBeforeSceneReload();
     static engine::Event<> &onSessionExpired();
+    static bool sessionExpired(); // as the chat server has told
     static void setSessionExpired();
     engine::Event<Object, Object> onContextChange;
 

@@ -20,6 +20,22 @@ bool MonoAnimStateMachine::runStateAnim(const std::string &animType, std::functi
     const std::string name = stateObject() ? unicode::fold(stateObject()->name()) : std::string();
     const auto found = std::ranges::find_if(
         _stateAnimClips, [&](const StateAnims &anims) { return unicode::fold(anims.stateName()) == name; });
-    _player.setUp(stateObject(), found == _stateAnimClips.end() ? ClipPlayer::Clips() : found->animsCollection());
-    return _player.play(animType, this, std::move(callback));
+    if (found == _stateAnimClips.end() || !found->stateAnim(animType)) {
+        if (callback)
+            callback();
+        return false;
+    }
+    _animCallback = std::move(callback);
+    _player.setUp(stateObject(), found->animsCollection());
+    return _player.play(animType, this, [this] { InvokeCallback(); });
+}
+
+void MonoAnimStateMachine::InvokeCallback() {
+    if (const auto callback = std::exchange(_animCallback, nullptr))
+        callback();
+}
+
+Ref<Clip> MonoAnimStateMachine::StateAnims::stateAnim(const std::string &animType) const {
+    const auto found = _anims.find(animType);
+    return found == _anims.end() ? nullptr : found->second;
 }

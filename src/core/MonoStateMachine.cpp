@@ -10,7 +10,7 @@ REGISTER(MonoStateMachine, Component) {
     field("_stateObjects", &MonoStateMachine::_stateObjects);
 }
 
-void MonoStateMachine::created() {
+void MonoStateMachine::onCreation() {
     for (const Object &stateObject : _stateObjects)
         if (stateObject)
             stateObject->setActive(false);
@@ -25,17 +25,17 @@ void MonoStateMachine::enabled() {
 }
 
 // A state stays in memory until the next frame after it was left, so that its functions may lead out of it.
-void MonoStateMachine::update() {
+void MonoStateMachine::onFrame() {
     if (_state)
         _state->onFrame();
 }
 
-void MonoStateMachine::fixedStep() {
+void MonoStateMachine::onFixedStep() {
     if (_state)
         _state->onFixedStep();
 }
 
-void MonoStateMachine::destroyed() {
+void MonoStateMachine::onDestruction() {
     _binding.end();
     if (const StateRef last = std::exchange(_state, nullptr)) {
         last->exit();
@@ -126,7 +126,7 @@ void MonoStateMachine::bindToStateMachine(const Ref<MonoStateMachine> &otherMach
 }
 
 Ref<TieInDispatcher> MonoStateMachine::MonoState::dispatcher() const {
-    return component<TieInDispatcher>();
+    return GetComponent<TieInDispatcher>();
 }
 
 Ref<TieInDispatcher> MonoStateMachine::MonoState::stateDispatcher() const {

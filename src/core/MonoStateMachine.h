@@ -41,15 +41,21 @@ public:
 
     engine::Event<StateRef, StateRef> onStateChanged; // the new one and the old
 
-    void created() override;
+    // A machine overrides the four below instead, and calls its base's first.
+    void created() final { onCreation(); }
+    void update() final { onFrame(); }
+    void fixedStep() final { onFixedStep(); }
+    void destroyed() final { onDestruction(); }
     void enabled() override;
-    void update() override;
-    void fixedStep() override;
-    void destroyed() override;
     std::string inWords() const override; // its state
 
 protected:
     using engine::Registered::state; // for REGISTER
+
+    virtual void onCreation();
+    virtual void onFrame();
+    virtual void onFixedStep();
+    virtual void onDestruction();
 
     engine::Value lastDataSource() const;
     // Follows another machine: to the state that the map has for its state, or else to the default, if there is one.
@@ -86,7 +92,7 @@ protected:
     virtual void setMachine(const engine::Ref<MonoStateMachine> &machine) { _machine = machine; }
     engine::SceneObject &object() const { return _machine->object(); }
     Object stateObject() const { return _machine->stateObject(); }
-    template <class T> engine::Ref<T> component() const { return object().component<T>(); }
+    template <class T> engine::Ref<T> GetComponent() const { return object().component<T>(); }
     engine::Ref<TieInDispatcher> dispatcher() const;
     engine::Ref<TieInDispatcher> stateDispatcher() const; // of the state's object
 

@@ -41,7 +41,7 @@ Ref<SceneObject> findBelow(const SceneObject &object, Name first, std::string_vi
 Ref<SceneObject> Helpers::findByPath(std::string_view path) {
     if (path.starts_with('@'))
         return findStepByStep(path.substr(1));
-    if (!path.starts_with("?/"))
+    if (!isPatialPath(path))
         return Scene::find(path);
     path.remove_prefix(2);
     const std::size_t slash = std::min(path.find('/'), path.size());

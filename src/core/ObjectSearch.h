@@ -11,6 +11,10 @@ namespace Helpers {
 //     ?/panel/row/icon  "row/icon" below the first active "panel" that has it, somewhere below "Root"
 engine::Ref<engine::SceneObject> findByPath(std::string_view path);
 
+inline bool isPatialPath(std::string_view path) {
+    return path.starts_with("?/");
+}
+
 // A name, or a list of names as JSON text, of which the first that exists counts.
 engine::Ref<engine::SceneObject> FindByName(std::string_view name);
 

@@ -54,7 +54,7 @@ void readPage() {
             collected->launchParams.set(parts[0], parts[1]);
 }
 
-void allDone() {
+void AllDone() {
     if (!collected->launchParams.empty()) {
         const std::string json = json::encode(collected->launchParams);
         Helpers::Log("Launch Params: " + json);
@@ -73,7 +73,7 @@ void readNotification() {
     } else {
         Helpers::Log("No lauch notif found");
     }
-    allDone();
+    AllDone();
 }
 
 // The answer of a service that may never give one; then it counts as empty.
@@ -121,7 +121,7 @@ void RunParameters::Initialize(std::function<void()> callback) {
         return askForLink();
     if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
         readPage();
-    allDone();
+    AllDone();
 }
 
 std::string RunParameters::LaunchParam(std::string_view key) {

@@ -119,8 +119,8 @@ void Scheduler::ScheduledItem::findParent() {
     const auto found = ::state->items.find(number("parent"));
     if (parent() || found == ::state->items.end() || found->first <= 0 || found->second.get() == this)
         return;
-    _parent = found->second;
-    found->second->_children.push_back(shared_from_this());
+    setParent(found->second);
+    found->second->setChild(shared_from_this());
 }
 
 // --- The schedule ---

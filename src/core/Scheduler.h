@@ -53,6 +53,8 @@ public:
 
     Item parent() const { return _parent.lock(); }
     const std::vector<Item> &children() const { return _children; }
+    void setParent(const Item &item) { _parent = item; }
+    void setChild(Item item) { _children.push_back(std::move(item)); }
 
 private:
     friend class Scheduler;

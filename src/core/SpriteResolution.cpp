@@ -56,6 +56,10 @@ std::string replaced(std::string path, const std::string &tag, const std::string
     return path;
 }
 
+} // namespace
+
+namespace Helpers {
+
 // Waits for the layout, chooses, and goes.
 class ResolutionMono : public Component {
     REGISTERED;
@@ -76,18 +80,14 @@ private:
         const glm::vec3 size = corners[2] - corners[0];
         const bool byHeight = size.y <= size.x;
         Ref<Sprite> chosen;
-        for (const Helpers::SpriteResolution &definition : known().definitions)
+        for (const SpriteResolution &definition : known().definitions)
             if (const Ref<Sprite> sprite = definition.getSprite(path, tag, std::min(size.x, size.y), byHeight))
                 chosen = sprite;
-        return chosen ? chosen : Helpers::Create<Sprite>(path);
+        return chosen ? chosen : Create<Sprite>(path);
     }
 };
 
 REGISTER(ResolutionMono, Component) {}
-
-} // namespace
-
-namespace Helpers {
 
 SpriteResolution::SpriteResolution(const Value &definition)
     : _least(convert::toFloat(definition["range"][0])), _most(convert::toFloat(definition["range"][1])) {

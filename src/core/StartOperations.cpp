@@ -36,6 +36,7 @@
 #include "server/SessionCommands.h"
 #include "shop/PublishingIAP.h"
 #include "social/ReferralCheck.h"
+#include "ui/MonoModal.h"
 
 #include <algorithm>
 #include <array>
@@ -89,7 +90,7 @@ std::shared_ptr<User> signedIn(Marrowen::AuthorityType kind, const PublishingSes
 }
 
 void authenticateWithServer(const End &end) {
-    if (!Helpers::InternetAvailable() || Config::ServerAuthorityState == Config::AuthorityState::Disabled)
+    if (!Helpers::InternetAvailable() || Config::ServerAuthorityState == BootStrap::AuthorityState::Disabled)
         return end();
     const auto kind = Marrowen::AuthorityType::Server;
     Marrowen::GetAuthority(kind).authenticate(
@@ -101,7 +102,7 @@ void authenticateWithServer(const End &end) {
 }
 
 void authenticateWithDevice(const End &end) {
-    if (Config::DeviceAuthorityState == Config::AuthorityState::Disabled)
+    if (Config::DeviceAuthorityState == BootStrap::AuthorityState::Disabled)
         return end();
     const auto kind = Marrowen::AuthorityType::Device;
     Marrowen::GetAuthority(kind).authenticate([kind, end](const std::shared_ptr<PublishingSession> &session) {
@@ -130,13 +131,23 @@ void passNotificationConsent(const End &end) {
     end();
 }
 
+// The dialog in which the player chooses between this device's data and the server's; none in a game without it.
+Ref<MonoModal> openCloudConflict() {
+    const ClassInfo *dialog = ClassInfo::find("ModalCloudConflict");
+    const Method *make = dialog ? dialog->method("Make") : nullptr;
+    return make ? make->call(nullptr, {}).object().as<MonoModal>() : nullptr;
+}
+
 void loadFromCloud(const End &end) {
     const auto device = Game::DeviceMe();
-    if (Config::CloudSave() == MarrowenWrite::CloudSave::Enabled && Game::Me() && device &&
-        device->getInt("cloud_save_sequence") < personalNumber("cloud_save_sequence"))
-        Helpers::LogError("There is a conflict with cloud save, import the Cloud Save client package to add the modal "
-                          "required to resolve this conflict",
-                          Helpers::LogBootStrap);
+    if (!MarrowenWrite::CloudSaveEnabled() || !Game::Me() || !device ||
+        device->getInt("cloud_save_sequence") >= personalNumber("cloud_save_sequence"))
+        return end();
+    if (const auto dialog = openCloudConflict())
+        return dialog->onClose.listen(nobody, end);
+    Helpers::LogError("There is a conflict with cloud save, import the Cloud Save client package to add the modal "
+                      "required to resolve this conflict",
+                      Helpers::LogBootStrap);
     end();
 }
 
@@ -236,7 +247,8 @@ void startOperation(Operation operation, End end) {
     case Operation::CloudLoad:
         return loadFromCloud(end);
     case Operation::Localization:
-        return AssetBundleLoader::LoadForLanguage(LocalizationLoader::MyLanguageCode(), end);
+        LocalizationLoader{end};
+        return;
     case Operation::VideoAds:
         return startAds(end);
     case Operation::EventSync:

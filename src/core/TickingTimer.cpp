@@ -9,6 +9,7 @@ std::shared_ptr<TickingTimer> TickingTimer::Make(Owner owner, float duration, st
                                                  std::function<void()> complete) {
     const std::shared_ptr<TickingTimer> timer(
         new TickingTimer(std::move(owner), duration, std::move(tick), repeats, std::move(complete)));
+    timer->_state = State::Ticking;
     timer->schedule();
     return timer;
 }
@@ -26,7 +27,7 @@ void TickingTimer::schedule() {
 }
 
 void TickingTimer::step() {
-    if (_disposed)
+    if (_state != State::Ticking)
         return;
     if (_timerOn) {
         ++_repeatsCounter;
@@ -36,7 +37,7 @@ void TickingTimer::step() {
         if (_repeatsCounter == _repeats) {
             if (_complete)
                 guarded(_complete);
-            _disposed = true;
+            dispose();
             return;
         }
     }

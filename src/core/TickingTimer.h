@@ -9,6 +9,8 @@
 // completes, is disposed, or its owner has gone.
 class TickingTimer : public std::enable_shared_from_this<TickingTimer> {
 public:
+    enum class State { Initializer, Ticking, Disposed };
+
     // The first tick comes after that many seconds. With 0 repeats it never completes.
     static std::shared_ptr<TickingTimer> Make(engine::Owner owner, float duration, std::function<void()> tick,
                                               int repeats = 0, std::function<void()> complete = nullptr);
@@ -16,7 +18,7 @@ public:
     // What falls into a pause is skipped, not made up for.
     void pause() { _timerOn = false; }
     void unpause() { _timerOn = true; }
-    void dispose() { _disposed = true; }
+    void dispose() { _state = State::Disposed; }
 
 private:
     TickingTimer(engine::Owner owner, float duration, std::function<void()> tick, int repeats,
@@ -32,5 +34,5 @@ private:
     std::function<void()> _complete;
     int _repeatsCounter = 0;
     bool _timerOn = true;
-    bool _disposed = false;
+    State _state = State::Initializer;
 };

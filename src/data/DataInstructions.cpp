@@ -7,6 +7,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
+#include "server/RowSetPurger.h"
 
 #include <stdexcept>
 
@@ -17,43 +18,6 @@ namespace {
 [[noreturn]] void refuse(const Value &malformed) {
     throw std::runtime_error("a malformed data instruction: " + json::encode(malformed));
 }
-
-// The rows of the row sets that an answer brings whole, marked until an update names them.
-class RowSetPurger {
-public:
-    explicit RowSetPurger(const Value &targets) {
-        if (!targets.isList())
-            refuse(targets);
-        for (const Value &target : targets.list())
-            mark(target);
-    }
-
-    void purge() {
-        for (const auto &row : _rows)
-            if (row->purgeTaget())
-                row->rowSet().remove(row);
-    }
-
-private:
-    void mark(const Value &target) {
-        if (target.list().size() != 3)
-            refuse(target);
-        const auto object =
-            MarrowenAuthorityServer::Singleton().get(convert::toText(target[1]), convert::toText(target[0]));
-        const auto rowSet = object->getRowSet(convert::toText(target[2]));
-        if (!rowSet)
-            return;
-        // The coins found in the game that is being played are known to this device alone.
-        const auto onlyHere = rowSet->name() == "currencies" ? rowSet->get({0}) : nullptr;
-        for (const auto &row : rowSet->toList())
-            if (row != onlyHere) {
-                row->setPurgeTaget(true);
-                _rows.push_back(row);
-            }
-    }
-
-    std::vector<MarrowenRowSet::Row> _rows;
-};
 
 ValueMap metaOf(const ValueMap &instruction) {
     const ValueMap meta = instruction["meta"].map();
@@ -92,7 +56,7 @@ void applyOne(const ValueMap &instruction) {
 } // namespace
 
 void DataInstructions::apply(const ValueMap &answer) {
-    std::optional<RowSetPurger> purger;
+    std::optional<ServerRequest::RowSetPurger> purger;
     if (const Value targets = answer["rowSets"]; !targets.isNone())
         purger.emplace(targets);
     if (const Value instructions = answer["ins"]; !instructions.isNone()) {

@@ -15,8 +15,8 @@ bool FeatureUnlocker::featureUnlocked() const {
     return !_ml || _ml->canAfford();
 }
 
-void FeatureUnlocker::created() {
-    MonoStateMachine::created();
+void FeatureUnlocker::onCreation() {
+    MonoStateMachine::onCreation();
     const auto feature = TypeSelect::Select("feature_unlocks", _typeId);
     if (!feature) {
         log::error("there is no feature " + std::to_string(_typeId) + " to unlock");
@@ -33,8 +33,8 @@ void FeatureUnlocker::created() {
     _ml->activateEvents(0);
 }
 
-void FeatureUnlocker::destroyed() {
-    MonoStateMachine::destroyed();
+void FeatureUnlocker::onDestruction() {
+    MonoStateMachine::onDestruction();
     letGo();
 }
 

@@ -12,8 +12,8 @@ public:
     // One that doesn't watch says yes, though its object stays hidden.
     bool featureUnlocked() const;
 
-    void created() override;
-    void destroyed() override;
+    void onCreation() override;
+    void onDestruction() override;
 
 private:
     void mlProgress();

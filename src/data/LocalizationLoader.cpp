@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "server/AssetBundleLoader.h"
 
 #include <unordered_map>
 
@@ -38,6 +39,10 @@ const Texts &currentTexts() {
 }
 
 } // namespace
+
+LocalizationLoader::LocalizationLoader(std::function<void()> callback) {
+    AssetBundleLoader::LoadForLanguage(MyLanguageCode(), std::move(callback));
+}
 
 std::string LocalizationLoader::GetLocalized(std::string_view key, const std::vector<Value> &values) {
     const auto &known = currentTexts().byKey;

@@ -10,6 +10,9 @@
 // The player's language.
 class LocalizationLoader {
 public:
+    // Constructing one loads what that language needs beside the game tables.
+    explicit LocalizationLoader(std::function<void()> callback);
+
     // The text of that key in the player's language, with the values put in; empty when there is none.
     static std::string GetLocalized(std::string_view key, const std::vector<engine::Value> &values = {});
 

@@ -1,8 +1,7 @@
 #include "data/MarrowenAuthority.h"
 
-#include "clubs/Alliance.h"
+#include "core/Config.h"
 #include "data/MarrowenWrite.h"
-#include "data/User.h"
 #include "engine/base/Static.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
@@ -72,10 +71,8 @@ MarrowenAuthority::Object MarrowenAuthority::get(const std::string &id, const st
 }
 
 MarrowenAuthority::Object MarrowenAuthority::make(const std::string &id, const std::string &type) {
-    if (type == "user")
-        return std::make_shared<User>(id, type, *this);
-    if (type == "alliance")
-        return std::make_shared<Alliance>(id, type, *this);
+    if (const auto own = Config::MarrowenObjectMap().find(type); own != Config::MarrowenObjectMap().end())
+        return own->second(id, type, *this);
     return std::make_shared<MarrowenObject>(id, type, *this);
 }
 

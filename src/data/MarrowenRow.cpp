@@ -2,12 +2,14 @@
 
 #include "data/MarrowenAuthority.h"
 #include "data/MarrowenML.h"
+#include "data/Neighbours.h"
 #include "data/Reading.h"
 #include "data/TypeSelect.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Unicode.h"
 
-#include <limits>
+#include <cxxabi.h>
 
 using namespace engine;
 
@@ -27,9 +29,7 @@ void MarrowenRow::set(std::string_view column, const Value &value) {
 }
 
 int MarrowenRow::getInt(std::string_view column) const {
-    using Limits = std::numeric_limits<int>;
-    const std::int64_t number = reading::wholeNumber((*this)[column]).value_or(0);
-    return int(std::clamp<std::int64_t>(number, Limits::min(), Limits::max()));
+    return reading::integer((*this)[column]);
 }
 
 double MarrowenRow::getDouble(std::string_view column) const {
@@ -79,6 +79,21 @@ std::string MarrowenRow::rowKey() const {
 
 MarrowenAuthority &MarrowenRow::authority() const {
     return _rowSet.marrowenObject().authority();
+}
+
+std::shared_ptr<MarrowenRow> MarrowenRow::next() const {
+    return neighbours::next(_rowSet._rows, this);
+}
+
+std::shared_ptr<MarrowenRow> MarrowenRow::prev() const {
+    return neighbours::prev(_rowSet._rows, this);
+}
+
+std::string MarrowenRow::columnOf(const std::type_info &type) {
+    const std::unique_ptr<char, void (*)(void *)> spelt(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                        std::free);
+    const std::string_view name = spelt.get();
+    return unicode::fold(name.substr(name.rfind(':') + 1));
 }
 
 void MarrowenRow::update(const ValueMap &data) {

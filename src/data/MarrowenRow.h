@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/TypeRow.h"
 #include "engine/base/Event.h"
 #include "engine/value/Enum.h"
 #include "engine/value/ValueMap.h"
@@ -13,7 +14,6 @@ class MarrowenAuthority;
 class MarrowenMLNode;
 class MarrowenObject;
 class MarrowenRowSet;
-class TypeRow;
 
 // One row of player data: columns by name. What the row lacks is read from its type row, a row of the game table named
 // like the row set, and then as 0; so reading never fails. Owned by its row set.
@@ -35,6 +35,14 @@ public:
     template <engine::Enumeration E> E getEnum(std::string_view column) const {
         return engine::parseEnum<E>(getString(column)).value_or(E{});
     }
+    // The row's own column as `reading::as` has it, else the type row's as `TypeRow::get` has it, else the type's zero.
+    template <class T> T get(std::string_view column) const {
+        if (const engine::Value *own = _data.find(column))
+            return reading::as<T>(*own);
+        return typeRow() && typeRow()->hasColumn(column) ? typeRow()->get<T>(column) : T{};
+    }
+    // From the column that is named like the enumeration: "rarity" for `Rarity`.
+    template <engine::Enumeration E> E get() const { return get<E>(columnOf(typeid(E))); }
     std::shared_ptr<MarrowenMLNode> getMML(std::string_view column, int level = 1,
                                            const std::shared_ptr<MarrowenObject> &who = nullptr) const;
 
@@ -42,6 +50,9 @@ public:
     std::string rowKey() const;
     MarrowenRowSet &rowSet() const { return _rowSet; }
     MarrowenAuthority &authority() const;
+    // The neighbours in the order of the row set, round its ends; none when that is empty.
+    std::shared_ptr<MarrowenRow> next() const;
+    std::shared_ptr<MarrowenRow> prev() const;
     // The row's own columns, live.
     const engine::ValueMap &nativeData() const { return _data; }
     void setNativeData(engine::ValueMap data) { _data = std::move(data); }
@@ -68,6 +79,7 @@ private:
     void scheduleFrameAfterChange();
     template <class Write> void change(Write &&write);
     const std::shared_ptr<TypeRow> &typeRow() const;
+    static std::string columnOf(const std::type_info &type);
 
     engine::ValueMap _data;
     MarrowenRowSet &_rowSet;

@@ -5,6 +5,7 @@
 #include "data/DeviceFile.h"
 #include "data/MarrowenAuthority.h"
 #include "data/MarrowenWrite.h"
+#include "data/Neighbours.h"
 #include "data/Reading.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
@@ -34,12 +35,8 @@ std::optional<Value> convertedTo(Value::Kind kind, const Value &value) {
             return kind == Value::Kind::Float ? double(float(*number)) : *number;
         return {};
     case Value::Kind::Bool:
-        if (const auto number = reading::number(value))
-            return *number != 0;
-        if (value.text() == "True" || value.text() == "true")
-            return true;
-        if (value.text() == "False" || value.text() == "false")
-            return false;
+        if (const auto flag = reading::flag(value))
+            return *flag;
         return {};
     case Value::Kind::Text:
         return convert::toText(value);
@@ -224,20 +221,19 @@ float MarrowenRowSet::sum(std::string_view column) const {
     return sum;
 }
 
+ValueList MarrowenRowSet::list(std::string_view columnName) const {
+    ValueList values;
+    for (const Row &row : _rows)
+        values.add(row->_data[columnName]);
+    return values;
+}
+
 MarrowenRowSet::Row MarrowenRowSet::next(const Row &current, std::string_view sortColumn) const {
-    const std::vector<Row> rows = sort(sortColumn);
-    const auto found = std::find(rows.begin(), rows.end(), current);
-    if (rows.empty())
-        return nullptr;
-    return found == rows.end() || found + 1 == rows.end() ? rows.front() : found[1];
+    return neighbours::next(sort(sortColumn), current.get());
 }
 
 MarrowenRowSet::Row MarrowenRowSet::prev(const Row &current, std::string_view sortColumn) const {
-    const std::vector<Row> rows = sort(sortColumn);
-    const auto found = std::find(rows.begin(), rows.end(), current);
-    if (rows.empty())
-        return nullptr;
-    return found == rows.begin() ? rows.back() : found[-1];
+    return neighbours::prev(sort(sortColumn), current.get());
 }
 
 MarrowenRowSet::Row MarrowenRowSet::find(const std::string &key) const {

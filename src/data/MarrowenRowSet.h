@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/MarrowenRow.h"
+#include "engine/value/ValueList.h"
 
 #include <initializer_list>
 #include <unordered_map>
@@ -19,6 +20,7 @@ public:
     // "a|b" of the parts "a" and "b"; trailing empty parts vanish.
     static std::string toKey(const KeyParts &parts);
     Row get(const KeyParts &parts) const; // none when absent
+    Row operator[](const KeyParts &parts) const { return get(parts); }
     Row find(const std::string &key) const;
     Row getOrCreate(const KeyParts &parts);
     Row create(engine::ValueMap initialData, const KeyParts &parts);
@@ -37,6 +39,10 @@ public:
     engine::ValueMap nativeData() const; // the rows' live columns by key
     // A snapshot, so that a walk may create and delete rows.
     std::vector<Row> toList() const { return _rows; }
+    // One of them for each row, constructed with it.
+    template <class T> std::vector<T> wrap() const { return std::vector<T>(_rows.begin(), _rows.end()); }
+    // What the rows themselves hold in that column, without their fallbacks.
+    engine::ValueList list(std::string_view columnName) const;
 
     // A new set of the same rows. An operator text that doesn't exist matches none.
     std::shared_ptr<MarrowenRowSet> where(std::string_view column, std::string_view operatorText,

@@ -31,6 +31,16 @@ std::optional<double> reading::number(const Value &cell) {
     return convert::parseNumber(digits);
 }
 
+std::optional<bool> reading::flag(const Value &cell) {
+    if (const auto count = number(cell))
+        return *count != 0;
+    if (cell.text() == "True" || cell.text() == "true")
+        return true;
+    if (cell.text() == "False" || cell.text() == "false")
+        return false;
+    return {};
+}
+
 int reading::integer(const Value &cell) {
     using Limits = std::numeric_limits<int>;
     return int(std::clamp<std::int64_t>(wholeNumber(cell).value_or(0), Limits::min(), Limits::max()));

@@ -29,130 +29,121 @@ Cell currencyOf(const MarrowenML::ML &token) {
     return cell && cell->rowSet() == "currencies" ? cell : nullptr;
 }
 
+// Whether the token is an amount of a currency that can be topped up.
+bool isForSale(const MarrowenML::ML &token) {
+    const Cell cell = currencyOf(token);
+    const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
+    return currency && cell->column() == "amount" && currency->hasColumn("top_up_cost") &&
+           MarrowenML::HasMarrowenMLContent(currency->getString("top_up_cost"));
+}
+
+// By currency, for a price whose tokens are all for sale.
+ServerBase::CurrencyTopUp::Amounts unitsToBuy(MarrowenML &price) {
+    ServerBase::CurrencyTopUp::Amounts amounts;
+    for (const auto &token : price.tokens()) {
+        const int currency = reading::integer(currencyOf(token)->rowKey());
+        auto known = std::ranges::find(amounts, currency, &std::pair<int, int>::first);
+        if (known == amounts.end())
+            known = amounts.emplace(known, currency, 0);
+        known->second += reading::integer(std::trunc(token->target()));
+    }
+    if (*rules == ResolveML::TopUpRules::FillGap)
+        for (auto &[currency, units] : amounts)
+            units -= (*Game::Me())["currencies"]->getOrCreate({currency})->getInt("amount");
+    std::erase_if(amounts, [](const auto &amount) { return amount.second <= 0; });
+    return amounts;
+}
+
 } // namespace
 
-// One attempt. Dialogs and commands that it waits for keep it.
-class ResolveML::Resolution : public std::enable_shared_from_this<Resolution> {
-public:
-    Resolution(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail)
-        : _ml(std::move(ml)), _success(std::move(success)), _fail(std::move(fail)) {}
-
-    void begin() {
-        if (isOnly("2"))
-            buy("quick_buy_coins", 3);
-        else if (isOnly("1"))
-            buy("quick_buy_premium", 4);
-        else if (canDoTopUp())
-            doTopUp();
-        else
-            noResolution();
-    }
-
-private:
-    using Amounts = ServerBase::CurrencyTopUp::Amounts;
-
-    bool isOnly(std::string_view currency) const;
-    void buy(std::string_view target, int category);
-    void quickBuy();
-    bool canDoTopUp();
-    void doTopUp();
-    void topUpConfirm();
-    void noResolution();
-    std::string nameOfCost() const;
-    void end(bool isAffordable);
-
-    std::shared_ptr<MarrowenML> _ml;
-    std::function<void()> _success;
-    std::function<void()> _fail;
-    Amounts _topUpMap; // by currency
-    MarrowenML::Node _topUpTotalCost;
+struct ResolveML::Attempt {
+    std::shared_ptr<MarrowenML> ml;
+    std::function<void()> success;
+    std::function<void()> fail;
+    ServerBase::CurrencyTopUp::Amounts topUpMap = {};
+    MarrowenML::Node topUpTotalCost = {};
 };
 
 ResolveML::TopUpRules &ResolveML::topUpRules() {
     return *rules;
 }
 
-ResolveML::ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail) {
-    std::make_shared<Resolution>(std::move(ml), std::move(success), std::move(fail))->begin();
+ResolveML::ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail)
+    : _attempt(new Attempt{std::move(ml), std::move(success), std::move(fail)}) {
+    if (isCoins())
+        doCoins();
+    else if (isPremium())
+        doPremium();
+    else if (canDoTopUp())
+        doTopUp();
+    else
+        noResolution();
 }
 
-bool ResolveML::Resolution::isOnly(std::string_view currency) const {
-    const auto tokens = _ml->tokens();
+bool ResolveML::isOnly(std::string_view currency) const {
+    const auto tokens = _attempt->ml->tokens();
     const Cell cell = tokens.size() == 1 ? currencyOf(tokens[0]) : nullptr;
     return cell && cell->rowKey() == currency;
 }
 
-void ResolveML::Resolution::buy(std::string_view target, int category) {
+void ResolveML::buy(std::string_view target, int category) const {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "resolver", target);
     if (const auto shop = ModalQuickBuy::Make(category))
-        shop->onClose.listen(nobody, [self = shared_from_this()] { self->quickBuy(); });
+        shop->onClose.listen(nobody, [*this] { quickBuy(); });
     else
         quickBuy();
 }
 
-void ResolveML::Resolution::quickBuy() {
-    end(_ml->canAfford());
+void ResolveML::quickBuy() const {
+    _attempt->ml->canAfford() ? success() : fail();
 }
 
-bool ResolveML::Resolution::canDoTopUp() {
-    const auto tokens = _ml->tokens();
-    for (const auto &token : tokens) {
-        const Cell cell = currencyOf(token);
-        const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
-        if (!currency || cell->column() != "amount" || !currency->hasColumn("top_up_cost") ||
-            !MarrowenML::HasMarrowenMLContent(currency->getString("top_up_cost")))
-            return false;
-        const int amount = reading::integer(std::trunc(cell->target()));
-        const auto known = std::ranges::find(_topUpMap, currency->id(), &Amounts::value_type::first);
-        if (known == _topUpMap.end())
-            _topUpMap.emplace_back(currency->id(), amount);
-        else
-            known->second += amount;
-    }
-    return !tokens.empty();
+bool ResolveML::canDoTopUp() const {
+    const auto tokens = _attempt->ml->tokens();
+    return !tokens.empty() && std::ranges::all_of(tokens, isForSale);
 }
 
-void ResolveML::Resolution::doTopUp() {
-    _topUpTotalCost = MarrowenML::Make("[]");
-    Amounts bought;
-    for (auto [currency, amount] : _topUpMap) {
-        if (topUpRules() == TopUpRules::FillGap)
-            amount -= (*Game::Me())["currencies"]->getOrCreate({currency})->getInt("amount");
-        if (amount <= 0)
-            continue;
-        bought.emplace_back(currency, amount);
-        _topUpTotalCost->merge(TypeSelect::Select("currencies", currency)->getMML("top_up_cost", amount));
-    }
-    _topUpMap = std::move(bought);
-    const auto self = shared_from_this();
+void ResolveML::doTopUp() const {
+    _attempt->topUpMap = unitsToBuy(*_attempt->ml);
+    _attempt->topUpTotalCost = MarrowenML::Make("[]");
+    for (const auto &[currency, units] : _attempt->topUpMap)
+        _attempt->topUpTotalCost->merge(TypeSelect::Select("currencies", currency)->getMML("top_up_cost", units));
     ModalConfirm::Make(
-        LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD_COMPLETE_USING", {nameOfCost()}), _topUpTotalCost,
-        [self] { self->topUpConfirm(); }, [self] { self->end(false); });
+        LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD_COMPLETE_USING", {nameOfCost()}),
+        _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, [*this] { fail(); });
 }
 
-std::string ResolveML::Resolution::nameOfCost() const {
-    const auto tokens = _topUpTotalCost->tokens();
+std::string ResolveML::nameOfCost() const {
+    const auto tokens = _attempt->topUpTotalCost->tokens();
     const auto cell = tokens.size() == 1 ? std::dynamic_pointer_cast<MarrowenMLLeafCell>(tokens[0]) : nullptr;
     const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
     return currency ? currency->getString("name") : "other currencies";
 }
 
-void ResolveML::Resolution::topUpConfirm() {
-    const auto self = shared_from_this();
-    if (_topUpTotalCost->canAfford())
-        ServerBase::CurrencyTopUp(_topUpMap, [self](const auto &request) { self->end(request->succeeded()); });
+void ResolveML::topUpConfirm() const {
+    if (_attempt->topUpTotalCost->canAfford())
+        ServerBase::CurrencyTopUp(_attempt->topUpMap, [*this](const auto &request) { afterTopUp(*request); });
     else
         ResolveML(
-            _topUpTotalCost, [self] { self->topUpConfirm(); }, [self] { self->end(false); });
+            _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, _attempt->fail);
 }
 
-void ResolveML::Resolution::noResolution() {
+void ResolveML::afterTopUp(const ServerRequest &request) const {
+    request.succeeded() ? success() : fail();
+}
+
+void ResolveML::noResolution() const {
     // Whoever waits hears of the failure, whatever becomes of the message.
     guarded([] { ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD"), nullptr, true); });
-    end(false);
+    fail();
 }
 
-void ResolveML::Resolution::end(bool isAffordable) {
-    if (const auto &callback = isAffordable ? _success : _fail)
-        callback();
+void ResolveML::success() const {
+    if (_attempt->success)
+        _attempt->success();
+}
+
+void ResolveML::fail() const {
+    if (_attempt->fail)
+        _attempt->fail();
 }

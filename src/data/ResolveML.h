@@ -2,19 +2,44 @@
 
 #include <functional>
 #include <memory>
+#include <string>
+#include <string_view>
 
 class MarrowenML;
+class ServerRequest;
 
 // Helps the player to afford a price: by a quick purchase, by topping up a currency, or not at all. Constructing one
-// begins; it keeps itself until it has called one of the two.
+// begins. Copies are the same attempt, so the dialogs and commands that it waits for keep it until it has ended.
 class ResolveML {
 public:
     // What a top-up buys: the shortfall alone, or the whole price.
     enum class TopUpRules { FillGap, BuyAll };
     static TopUpRules &topUpRules();
 
+    // Either callback may be none.
     ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail);
 
+    // The tests, in their order, and what follows from each.
+    bool isCoins() const { return isOnly("2"); }
+    bool isPremium() const { return isOnly("1"); }
+    bool canDoTopUp() const;
+    void doCoins() const { buy("quick_buy_coins", 3); }
+    void doPremium() const { buy("quick_buy_premium", 4); }
+    void doTopUp() const;
+    void noResolution() const;
+
+    void quickBuy() const;     // the player has left the shop
+    void topUpConfirm() const; // the player agrees to the price of the top-up
+    void afterTopUp(const ServerRequest &request) const;
+    void success() const;
+    void fail() const;
+
 private:
-    class Resolution;
+    struct Attempt;
+
+    bool isOnly(std::string_view currency) const;
+    void buy(std::string_view target, int category) const;
+    std::string nameOfCost() const;
+
+    std::shared_ptr<Attempt> _attempt;
 };

@@ -41,8 +41,8 @@ MarrowenAuthority &device() {
 
 ValueMap hashes() {
     ValueMap hashes;
-    for (const std::string &name : TypeSelect::tableList())
-        hashes.set(name, TypeSelect::Select(name)->hash());
+    for (const auto &table : TypeSelect::raw())
+        hashes.set(table->name(), table->hash());
     return hashes;
 }
 
@@ -50,11 +50,9 @@ ValueMap hashes() {
 // keeps its own: should the answer have failed to bring its rows, they are asked for again.
 ValueMap known(const ValueMap &hashes) {
     ValueMap known;
-    for (const std::string &name : TypeSelect::tableList())
-        if (const Value *hash = hashes.find(name)) {
-            const std::string &own = TypeSelect::Select(name)->hash();
-            known.set(name, own.empty() ? convert::toText(*hash) : own);
-        }
+    for (const auto &table : TypeSelect::raw())
+        if (const Value *hash = hashes.find(table->name()))
+            known.set(table->name(), table->hash().empty() ? convert::toText(*hash) : table->hash());
     return known;
 }
 
@@ -73,7 +71,7 @@ Value decode(std::string_view text) {
 Value readFile() {
     const Folder &folder = Folder::persistent();
     if (folder.exists(file))
-        return decode(MappedFile(folder.path(file)).content());
+        return decode(MappedFile(TypeDataLoader::jsonFilePath()).content());
     const std::string seed = Folder::resources().read(file).value_or("{}");
     folder.write(file, seed);
     return decode(seed);
@@ -186,4 +184,12 @@ bool TypeDataLoader::Loaded() {
 
 Event<> &TypeDataLoader::OnTypeDataLoaded() {
     return state->onLoaded;
+}
+
+std::string TypeDataLoader::jsonFilePath() {
+    return Folder::persistent().path(file);
+}
+
+std::string TypeDataLoader::ResourceFilePath() {
+    return Folder::resources().path(file);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 
 #include <functional>
+#include <string>
 
 // Fills the game tables: at once from what this device kept, so that the game starts with the last known data, then
 // with whatever the server has newer. Constructing one begins a load.
@@ -14,4 +15,7 @@ public:
 
     static bool Loaded(); // from the beginning of the first load
     static engine::Event<> &OnTypeDataLoaded();
+
+    static std::string jsonFilePath();     // where this device keeps the tables
+    static std::string ResourceFilePath(); // those for the very first start, if the program comes with any
 };

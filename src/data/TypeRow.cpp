@@ -1,5 +1,6 @@
 #include "data/TypeRow.h"
 
+#include "core/Conversion.h"
 #include "core/Creation.h"
 #include "core/Functions.h"
 #include "data/LocalizationLoader.h"
@@ -81,29 +82,34 @@ std::shared_ptr<MarrowenMLNode> TypeRow::getMML(std::string_view column, int lev
     return MarrowenML::Make(getString(column), level, who);
 }
 
-template <> Value TypeRow::get<Value>(std::string_view column) const {
+Value TypeRow::expected(std::string_view column) const {
     if (!hasColumn(column))
         log::error(std::string(column) + " is not in type row!");
     return _cells[column];
 }
 
-template <> int TypeRow::get<int>(std::string_view column) const {
-    return reading::integer(get<Value>(column));
+template <> Colour TypeRow::get<Colour>(std::string_view column) const {
+    const std::string text = convert::toText(expected(column));
+    return text.empty() ? Colour() : Helpers::stringToColor(text);
 }
 
-template <> float TypeRow::get<float>(std::string_view column) const {
-    return float(reading::number(get<Value>(column)).value_or(0));
+template <> Ref<Sprite> TypeRow::get<Ref<Sprite>>(std::string_view column) const {
+    return Helpers::Create<Sprite>(expected(column));
+}
+
+template <> Ref<SceneObject> TypeRow::get<Ref<SceneObject>>(std::string_view column) const {
+    return Helpers::CreateSceneObject(expected(column));
 }
 
 template <> std::string TypeRow::get<std::string>(std::string_view column) const {
-    const Value value = get<Value>(column);
+    const Value value = expected(column);
     const auto translation = LocalizationLoader::translate(value, LocalizationLoader::Reader::Device);
     return translation ? *translation : convert::toText(value);
 }
 
 template <>
 std::shared_ptr<MarrowenMLNode> TypeRow::get<std::shared_ptr<MarrowenMLNode>>(std::string_view column) const {
-    const Value value = get<Value>(column);
+    const Value value = expected(column);
     return MarrowenML::Make(value.isList() ? value : convert::toText(value));
 }
 
@@ -131,8 +137,4 @@ ValueMap TypeRow::setOverrides(const ValueMap &cells) {
     }
     _cells = changed;
     return replaced;
-}
-
-std::string TypeRow::cellText(std::string_view column) const {
-    return convert::toText(_cells[column]);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "data/Reading.h"
 #include "engine/base/Name.h"
+#include "engine/draw/Colour.h"
 #include "engine/draw/Sprite.h"
 #include "engine/value/Enum.h"
 #include "engine/value/ValueMap.h"
@@ -9,6 +11,10 @@
 #include <optional>
 #include <string>
 #include <string_view>
+
+namespace engine {
+class SceneObject;
+}
 
 class MarrowenMLNode;
 class MarrowenObject;
@@ -39,12 +45,10 @@ public:
     engine::Ref<engine::Sprite> getSprite(std::string_view column) const;
     std::shared_ptr<MarrowenMLNode> getMML(std::string_view column, int level = 1,
                                            const std::shared_ptr<MarrowenObject> &who = nullptr) const;
-    template <engine::Enumeration E> E getEnum(std::string_view column) const {
-        return engine::parseEnum<E>(cellText(column)).value_or(E{});
-    }
-    // The cell without its lookup, as an engine::Value, an int, a float, a text in the device's language, or an
-    // expression.
-    template <class T> T get(std::string_view column) const;
+    template <engine::Enumeration E> E getEnum(std::string_view column) const { return reading::as<E>(_cells[column]); }
+    // The cell without its lookup, as whatever `reading::as` knows or one of the types below. A text is in the device's
+    // language; a picture and a screen object are made from their source.
+    template <class T> T get(std::string_view column) const { return reading::as<T>(expected(column)); }
     double runFunction(std::string_view column, double level) const;
 
     std::shared_ptr<TypeRow> next() const;
@@ -54,15 +58,16 @@ public:
     engine::ValueMap setOverrides(const engine::ValueMap &cells);
 
 private:
-    std::string cellText(std::string_view column) const;
+    engine::Value expected(std::string_view column) const; // logs one that is missing
 
     engine::ValueMap _cells;
     engine::Name _table;
 };
 
-template <> engine::Value TypeRow::get<engine::Value>(std::string_view column) const;
-template <> int TypeRow::get<int>(std::string_view column) const;
-template <> float TypeRow::get<float>(std::string_view column) const;
+template <> engine::Colour TypeRow::get<engine::Colour>(std::string_view column) const;
+template <> engine::Ref<engine::Sprite> TypeRow::get<engine::Ref<engine::Sprite>>(std::string_view column) const;
+template <>
+engine::Ref<engine::SceneObject> TypeRow::get<engine::Ref<engine::SceneObject>>(std::string_view column) const;
 template <> std::string TypeRow::get<std::string>(std::string_view column) const;
 template <>
 std::shared_ptr<MarrowenMLNode> TypeRow::get<std::shared_ptr<MarrowenMLNode>>(std::string_view column) const;

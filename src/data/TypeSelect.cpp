@@ -70,6 +70,10 @@ bool TypeSelect::loaded() {
     return !registry->tables.empty();
 }
 
+const std::vector<std::shared_ptr<TypeTable>> &TypeSelect::raw() {
+    return registry->tables;
+}
+
 std::vector<std::string> TypeSelect::tableList() {
     std::vector<std::string> names;
     for (const auto &table : registry->tables)

@@ -1,5 +1,7 @@
 #include "data/TypeTable.h"
 
+#include "core/Config.h"
+#include "data/Neighbours.h"
 #include "data/Reading.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Random.h"
@@ -99,6 +101,18 @@ TypeTable::Row TypeTable::row(int id) const {
     return row(std::to_string(id));
 }
 
+TypeTable::Row TypeTable::alt(const ValueList &values) const {
+    const auto columns = Config::MarrowenTypeAlts().find(_name);
+    if (columns == Config::MarrowenTypeAlts().end())
+        return nullptr;
+    const auto found = std::ranges::find_if(rows(), [&](const Row &row) {
+        return std::ranges::equal(columns->second, values, [&](const std::string &column, const Value &value) {
+            return hasText(*row, column, convert::toText(value));
+        });
+    });
+    return found == end() ? nullptr : *found;
+}
+
 bool TypeTable::containsRow(const Row &row) const {
     return std::find(begin(), end(), row) != end();
 }
@@ -178,7 +192,7 @@ std::shared_ptr<TypeTable> TypeTable::whereNotIn(std::string_view column, const 
 std::shared_ptr<TypeTable> TypeTable::whereOr(const std::vector<Where> &conditions) const {
     const std::shared_ptr<TypeTable> result(new TypeTable(_name));
     for (const Where &condition : conditions) {
-        const auto kept = where(condition.column, condition.operation, condition.value);
+        const auto kept = where(condition);
         for (std::size_t place = 0; place < kept->count(); ++place)
             if (!result->row(kept->_keys[place]))
                 result->add(kept->_keys[place], kept->_rows[place]);
@@ -198,19 +212,11 @@ TypeTable::Row TypeTable::weightedRandom(std::string_view column) const {
 }
 
 TypeTable::Row TypeTable::next(const Row &current, std::string_view sortColumn) const {
-    const std::vector<Row> sorted = sort(sortColumn);
-    if (sorted.empty())
-        return nullptr;
-    const auto found = std::find(sorted.begin(), sorted.end(), current);
-    return found == sorted.end() || found + 1 == sorted.end() ? sorted.front() : found[1];
+    return neighbours::next(sort(sortColumn), current.get());
 }
 
 TypeTable::Row TypeTable::prev(const Row &current, std::string_view sortColumn) const {
-    const std::vector<Row> sorted = sort(sortColumn);
-    if (sorted.empty())
-        return nullptr;
-    const auto found = std::find(sorted.begin(), sorted.end(), current);
-    return found == sorted.end() || found == sorted.begin() ? sorted.back() : found[-1];
+    return neighbours::prev(sort(sortColumn), current.get());
 }
 
 void TypeTable::append(const ValueMap &data) {

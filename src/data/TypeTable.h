@@ -34,6 +34,10 @@ public:
     Row random() const;
     Row row(std::string_view key) const;
     Row row(int id) const;
+    Row operator[](std::string_view key) const { return row(key); }
+    Row operator[](int id) const { return row(id); }
+    // The first row with these values in the columns that `Config::MarrowenTypeAlts` has for this table.
+    Row alt(const engine::ValueList &values) const;
     bool containsRow(const Row &row) const;
 
     std::vector<std::string> listString(std::string_view column) const;
@@ -44,6 +48,9 @@ public:
     // anything else.
     std::shared_ptr<TypeTable> where(std::string_view column, std::string_view operation,
                                      const engine::Value &value) const;
+    std::shared_ptr<TypeTable> where(const Where &filter) const {
+        return where(filter.column, filter.operation, filter.value);
+    }
     // "In" and "NotIn" take a list of texts with "," between them.
     std::shared_ptr<TypeTable> where(std::string_view column, MarrowenRowSet::Operator operation,
                                      std::string_view value) const;

@@ -32,10 +32,11 @@ void ModalUserBanned::make(std::string_view banReason, int banTime) {
     _banTimeDescription->setText(_showBanTime ? localized("Source.BAN_TIME_LEFT", "Your ban will be lifted in: ")
                                               : localized("Source.PERMABAN", "You have been permanently banned."));
     _banTimeDisplay->object().setActive(_showBanTime);
-    update();
+    onFrame();
 }
 
-void ModalUserBanned::update() {
+void ModalUserBanned::onFrame() {
+    MonoModal::onFrame();
     if (_showBanTime)
         _banTimeDisplay->setText(Helpers::TimeToHuman(_banTime - ServerTime::get(), 2, true));
 }

@@ -11,7 +11,7 @@ public:
     // `banTime` is the end in the server's time, or -1 for ever.
     static engine::Ref<ModalUserBanned> Make(std::string_view banReason, int banTime);
 
-    void update() override;
+    void onFrame() override;
 
 private:
     void make(std::string_view banReason, int banTime);

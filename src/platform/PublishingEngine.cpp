@@ -70,16 +70,15 @@ bool isConnected(Platform platform) {
     return true;
 }
 
-// Notes by which of them the player is known: the last one of the list that is connected.
-void logPrimaryAuth() {
+} // namespace
+
+void PublishingEngine::LogPrimaryAuth() {
     Platform primary = Platform::DeviceID;
-    for (const Platform platform : PublishingEngine::AuthenticationPriorities(Config::DistributionPlatform()))
+    for (const Platform platform : AuthenticationPriorities(Config::DistributionPlatform()))
         if (isConnected(platform))
             primary = platform;
     Helpers::BigDataLog(BigData::Log_type::Client, "authentication", "primary", {{"primary", enumName(primary)}});
 }
-
-} // namespace
 
 // The run itself. Whoever it waits for holds it.
 class PublishingEngine::Run : public std::enable_shared_from_this<Run> {
@@ -151,7 +150,7 @@ private:
         }
         state->currentSession = session;
         _callback(session);
-        logPrimaryAuth();
+        LogPrimaryAuth();
     }
 
     Callback _callback;

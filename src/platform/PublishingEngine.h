@@ -31,6 +31,9 @@ public:
     static std::span<const AuthenticationPlatform> AuthenticationPriorities(DistributionPlatform distribution);
     static std::span<const AuthenticationPlatform> AuthenticationPromptingDefaults(DistributionPlatform distribution);
 
+    // Notes by which of them the player is known: the last one of that list that is connected.
+    static void LogPrimaryAuth();
+
     // The steps of a run; each has a header of its own.
     class Authenication;
     class AuthenticationDeviceID;

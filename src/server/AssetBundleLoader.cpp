@@ -9,6 +9,7 @@
 #include "engine/base/Static.h"
 #include "engine/device/Folder.h"
 #include "engine/value/Convert.h"
+#include "server/AssetBundleGroup.h"
 #include "server/AssetBundleScript.h"
 
 #include <algorithm>
@@ -90,35 +91,12 @@ void loadInTurn(const std::shared_ptr<const Rows> &rows, std::size_t next, const
     AssetBundleLoader::LoadAssetBundle((*rows)[next], [rows, next, callback] { loadInTurn(rows, next + 1, callback); });
 }
 
-// The bundles that it depends on come first. Each is there once, also when two depend on each other.
-void addGroup(const Row &row, Rows &group, std::set<int> &known) {
-    if (!known.insert(row->id()).second)
-        return;
-    if (const Value dependencies = row->getJsonList("dependencies"); !dependencies.list().empty())
-        for (const Row &dependency : table()->whereIn("id", dependencies.list())->sort("sort_order"))
-            addGroup(dependency, group, known);
-    group.push_back(row);
-}
-
-// All at the same time.
-void loadGroup(const Row &row, Callback callback) {
-    Rows group;
-    std::set<int> known;
-    addGroup(row, group, known);
-    const auto awaited = std::make_shared<std::size_t>(group.size());
-    for (const Row &bundle : group)
-        AssetBundleLoader::LoadAssetBundle(bundle, [awaited, callback] {
-            if (--*awaited == 0)
-                call(callback);
-        });
-}
-
 void loadBackground() {
     const auto rows = table()->where("loading", "=", "Background");
     for (const Row &row : *rows) {
         const std::string name = row->getString("name");
         Helpers::Log("BACKGROUND LOADING" + name);
-        loadGroup(row, [name] { Helpers::Log("BACKGROUND LOADING COMPLETE: " + name); });
+        AssetBundleLoader::AssetBundleGroup(row, [name] { Helpers::Log("BACKGROUND LOADING COMPLETE: " + name); });
     }
 }
 
@@ -174,7 +152,7 @@ void AssetBundleLoader::LoadAssetBundle(const std::string &bundleName, Callback 
         Helpers::Log("bundle failed to load");
         return call(onBundleFailed);
     }
-    loadGroup(row, [bundleName, callback = std::move(callback), onBundleFailed = std::move(onBundleFailed)] {
+    AssetBundleGroup(row, [bundleName, callback = std::move(callback), onBundleFailed = std::move(onBundleFailed)] {
         call(onBundleFailed && !BundleExists(bundleName) ? onBundleFailed : callback);
     });
 }

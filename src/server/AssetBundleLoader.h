@@ -18,6 +18,10 @@ public:
     using Row = std::shared_ptr<TypeRow>;
     enum class LoadingType { All, Background, Bootstrap, Language, Lazy }; // the last are loaded when somebody asks
 
+    class AssetBundleScript; // each has a header of its own
+    class AssetBundleGroup;
+    class Invocations;
+
     // Off, a game on a developer's machine has no bundles.
     static constexpr bool UseBundlesInEditor = true;
 

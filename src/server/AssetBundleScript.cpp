@@ -7,13 +7,13 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Digest.h"
-#include "server/AssetBundleLoader.h"
 
 using namespace engine;
 
-REGISTER(AssetBundleScript, Component) {}
+REGISTER(AssetBundleLoader::AssetBundleScript, Component) {}
 
-void AssetBundleScript::Load(const std::string &name, int version, const std::string &hash, Done done) {
+void AssetBundleLoader::AssetBundleScript::Load(const std::string &name, int version, const std::string &hash,
+                                                Done done) {
     const Ref<SceneObject> object = SceneObject::make("bundle " + name);
     object->setPersistent();
     const auto script = object->add<AssetBundleScript>();
@@ -23,7 +23,7 @@ void AssetBundleScript::Load(const std::string &name, int version, const std::st
     script->begin(name, version);
 }
 
-void AssetBundleScript::begin(const std::string &name, int version) {
+void AssetBundleLoader::AssetBundleScript::begin(const std::string &name, int version) {
     const std::string folder = name + "/" + std::to_string(version);
     const std::string place = folder + "/" + std::string(enumName(Config::HardwarePlatform())) + "/" + name;
     if (auto bundle = AssetBundle::ofFolder("bundles/" + place))
@@ -39,7 +39,7 @@ void AssetBundleScript::begin(const std::string &name, int version) {
 }
 
 // Bundles are large: reading and checking one takes longer than a frame has.
-void AssetBundleScript::check(std::function<std::string()> read) {
+void AssetBundleLoader::AssetBundleScript::check(std::function<std::string()> read) {
     static Worker worker;
     worker.run([script = Ref(this), hash = _hash, read = std::move(read)] {
         std::string archive = read();
@@ -51,7 +51,7 @@ void AssetBundleScript::check(std::function<std::string()> read) {
     });
 }
 
-void AssetBundleScript::checked(const std::shared_ptr<AssetBundle> &bundle) {
+void AssetBundleLoader::AssetBundleScript::checked(const std::shared_ptr<AssetBundle> &bundle) {
     const bool isNew = _req.has_value();
     if (bundle && isNew)
         keep(*bundle);
@@ -63,7 +63,7 @@ void AssetBundleScript::checked(const std::shared_ptr<AssetBundle> &bundle) {
         download();
 }
 
-void AssetBundleScript::download() {
+void AssetBundleLoader::AssetBundleScript::download() {
     _req = HttpRequest::get(_address);
     _req->send().then(this, [this](const HttpRequest &answer) {
         if (answer.error().empty())
@@ -73,24 +73,24 @@ void AssetBundleScript::download() {
     });
 }
 
-void AssetBundleScript::update() {
+void AssetBundleLoader::AssetBundleScript::update() {
     if (_req)
-        AssetBundleLoader::OnBundleDownloadProgress().raise(_req->progress());
+        OnBundleDownloadProgress().raise(_req->progress());
 }
 
-void AssetBundleScript::keep(const AssetBundle &bundle) const {
+void AssetBundleLoader::AssetBundleScript::keep(const AssetBundle &bundle) const {
     const std::string versions = CacheFolder + _name;
     if (Folder::persistent().exists(versions))
         Folder::persistent().remove(versions);
     Folder::persistent().write(_kept, bundle.archive());
 }
 
-void AssetBundleScript::fail(const std::string &problem) {
+void AssetBundleLoader::AssetBundleScript::fail(const std::string &problem) {
     Helpers::Log("bundle " + _name + ": " + problem);
     end(nullptr);
 }
 
-void AssetBundleScript::end(std::shared_ptr<AssetBundle> bundle) {
+void AssetBundleLoader::AssetBundleScript::end(std::shared_ptr<AssetBundle> bundle) {
     const Done done = std::move(_done);
     object().destroy();
     done(std::move(bundle));

@@ -3,13 +3,14 @@
 #include "engine/net/HttpRequest.h"
 #include "engine/object/Component.h"
 #include "server/AssetBundle.h"
+#include "server/AssetBundleLoader.h"
 
 #include <optional>
 
 // One bundle on its way: from the files beside the program, from what this device kept, or from the content server.
 // What comes over the network counts only with the digest that the game tables name. Sits on an object of its own until
 // the load has ended.
-class AssetBundleScript : public engine::Component {
+class AssetBundleLoader::AssetBundleScript : public engine::Component {
     REGISTERED;
 
 public:

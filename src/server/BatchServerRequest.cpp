@@ -5,11 +5,9 @@
 #include "core/ServerTime.h"
 #include "data/Marrowen.h"
 #include "data/MarrowenAuthority.h"
-#include "engine/net/Signature.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "server/RequestMaker.h"
-#include "server/RequestQueue.h"
 #include "server/ServerAnswer.h"
 
 #include <stdexcept>
@@ -30,32 +28,31 @@ static std::string parametersOf(const std::vector<ServerRequest::Ref> &batch) {
 
 void BatchServerRequest::Send(std::vector<ServerRequest::Ref> batch) {
     const std::shared_ptr<BatchServerRequest> request(new BatchServerRequest(std::move(batch)));
-    RequestQueue::hold();
-    RequestQueue::countBegun();
+    ServerRequest::ActiveRequestsIncrement();
     request->run();
 }
 
 BatchServerRequest::BatchServerRequest(std::vector<ServerRequest::Ref> batch)
-    : _batch(std::move(batch)), _url(Config::ApiEndpoint()), _id(RequestMaker::newId()) {
+    : _batch(std::move(batch)), _url(Config::ApiEndpoint()), _id(ServerRequest::RequestMaker::newId()) {
     _data = {{"c", "Batch"},
              {"auth", Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth},
              {"v", std::to_string(Config::Version) + "." + std::to_string(Config::SubVersion)},
              {"b", "1"},
              {"_t", std::to_string(ServerTime::get())},
              {"batches", parametersOf(_batch)}};
-    _data.emplace_back("sig", Signature().of(_data));
+    _data.emplace_back("sig", ServerRequest::MakeSig(_data));
 }
 
 void BatchServerRequest::run() {
     ++_runCount;
     Helpers::Log(_url, Helpers::LogServer);
-    RequestMaker::request(
+    ServerRequest::Request(
         {_url, _data, {}, _id}, [self = shared_from_this()](const std::string &answer) { self->done(answer); },
-        [self = shared_from_this()] { self->failed(); });
+        [self = shared_from_this()] { self->socketError(); });
 }
 
-void BatchServerRequest::failed() {
-    RequestQueue::retry(*this, [self = shared_from_this()] { self->run(); });
+void BatchServerRequest::socketError() {
+    ServerRequest::DispatchSocketError([self = shared_from_this()] { self->run(); }, *this);
 }
 
 void BatchServerRequest::done(const std::string &text) {
@@ -72,6 +69,6 @@ void BatchServerRequest::done(const std::string &text) {
         _batch[i]->setParsed(answers[i].isMap() ? answers[i] : Value());
         _batch[i]->performCallback();
     }
-    RequestQueue::countEnded();
-    RequestQueue::release();
+    ServerRequest::ActiveRequestsDescrement();
+    ServerRequest::EndBatchRequest();
 }

@@ -14,7 +14,7 @@ private:
     explicit BatchServerRequest(std::vector<ServerRequest::Ref> batch);
 
     void run();
-    void failed();
+    void socketError();
     void done(const std::string &text);
 
     std::vector<ServerRequest::Ref> _batch;

@@ -83,9 +83,3 @@ using PlayerMilestone = Standard<"PlayerMilestone">;
 using PlayerConversionClaim = Standard<"PlayerConversionClaim", Int<"conversionId">>;
 
 } // namespace ServerBase
-
-namespace Server {
-
-using ServerBase::CollectionGroupClaim;
-
-} // namespace Server

@@ -1,6 +1,6 @@
 #include "server/Invocations.h"
 
-#include "core/Creation.h"
+#include "core/CreatorSceneObject.h"
 #include "core/Game.h"
 #include "core/ServerTime.h"
 #include "data/MarrowenMLNode.h"
@@ -38,16 +38,19 @@ void show(const std::shared_ptr<const std::vector<std::string>> &templates, std:
         return;
     }
     const auto goOn = [templates, next, callback] { show(templates, next + 1, callback); };
-    const auto object = Helpers::CreateSceneObject((*templates)[next]);
-    if (const auto dialog = object ? object->component<MonoModal>() : nullptr)
-        dialog->onClose.listen(nobody, goOn);
-    else
-        goOn();
+    const auto creator = std::make_shared<Helpers::CreatorSceneObject>();
+    creator->onFailed = goOn;
+    creator->create<SceneObject>((*templates)[next], [goOn](const Ref<Object> &creation) {
+        if (const auto dialog = creation.as<SceneObject>()->component<MonoModal>())
+            dialog->onClose.listen(nobody, goOn);
+        else
+            goOn();
+    });
 }
 
 } // namespace
 
-Invocations::Invocations(std::string_view placement, std::function<void()> callback) {
+AssetBundleLoader::Invocations::Invocations(std::string_view placement, std::function<void()> callback) {
     const auto templates = std::make_shared<std::vector<std::string>>();
     const auto table = TypeSelect::Select("asset_bundle_invocations");
     const auto here = table && Game::PreferredMe() ? table->where("placement", "=", placement) : nullptr;

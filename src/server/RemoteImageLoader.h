@@ -10,18 +10,23 @@
 class RemoteImageLoader {
 public:
     using Callback = std::function<void()>;
+    // Who waits for a picture.
+    using LoadListItem = std::function<void(const engine::Ref<engine::Sprite> &)>;
+    class ImageLoadAssistant;           // has a header of its own
     static constexpr int Week = 604800; // in seconds
 
     // Whether a path is the web address of a picture.
     static bool IsAddress(std::string_view path);
 
     // Not called after a failed download; the next request then tries again.
-    static void LoadSprite(const std::string &address,
-                           std::function<void(const engine::Ref<engine::Sprite> &)> callback, bool diskCache = false,
+    static void LoadSprite(const std::string &address, LoadListItem callback, bool diskCache = false,
                            int diskCacheTTL = Week);
     // `afterSet` runs when the image shows the picture, and at once when the path is no web address.
     static void LoadImage(const engine::Ref<engine::Image> &image, const std::string &path, Callback afterSet = nullptr,
                           bool diskCache = false, int diskCacheTTL = Week);
     // The same without an image.
     static void Preload(const std::string &path, Callback afterSet = nullptr, bool diskCache = false);
+    // Shows what this device kept, if that is younger than so many seconds, and says whether it is. The image may be
+    // none.
+    static bool LoadFromDisk(const engine::Ref<engine::Image> &image, const std::string &url, int diskCacheTTL = Week);
 };

@@ -38,8 +38,8 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
 
 } // namespace
 
-void RequestMaker::request(ServerPost post, std::function<void(const std::string &)> callback,
-                           std::function<void()> failed) {
+void ServerRequest::RequestMaker::request(ServerPost post, std::function<void(const std::string &)> callback,
+                                          std::function<void()> failed) {
     const auto quality = Helpers::ConnectionReliability();
     if (quality == Config::Reliability::Perfect)
         return send(post, std::move(callback), std::move(failed));
@@ -53,7 +53,7 @@ void RequestMaker::request(ServerPost post, std::function<void(const std::string
     });
 }
 
-std::string RequestMaker::newId() {
+std::string ServerRequest::RequestMaker::newId() {
     char id[33];
     std::snprintf(id, sizeof id, "%016llx%016llx", static_cast<unsigned long long>(chance->bits()),
                   static_cast<unsigned long long>(chance->bits()));

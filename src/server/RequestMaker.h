@@ -1,22 +1,20 @@
 #pragma once
 
+#include "server/ServerRequest.h"
+
 #include <functional>
 #include <string>
-#include <utility>
-#include <vector>
 
 // One form on its way to the game server.
 struct ServerPost {
-    using Fields = std::vector<std::pair<std::string, std::string>>;
-
     std::string address;
-    Fields fields;
-    Fields files;   // names and bytes
-    std::string id; // the same whenever the same thing is sent again
+    ServerData fields;
+    ServerData files; // names and bytes
+    std::string id;   // the same whenever the same thing is sent again
 };
 
 // Carries forms to the game server. For developers it can make the connection as bad as theirs is good.
-class RequestMaker {
+class ServerRequest::RequestMaker {
 public:
     // Exactly one of the two is called, in a later frame.
     static void request(ServerPost post, std::function<void(const std::string &answer)> callback,

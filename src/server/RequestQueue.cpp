@@ -6,46 +6,51 @@
 #include "engine/object/Waiting.h"
 #include "server/BatchServerRequest.h"
 
-#include <deque>
-
 using namespace engine;
 
 namespace {
 
 struct State {
     std::deque<ServerRequest::Ref> waiting;
-    bool isHeld = false;
+    bool isBusy = false;
     int active = 0;
+    Event<int> onActiveRequestCountChanged;
+    Event<std::function<void()>> onSocketError;
 };
 Static<State> state;
 
 } // namespace
 
+const std::deque<ServerRequest::Ref> &RequestQueue::Queue() {
+    return state->waiting;
+}
+
+bool RequestQueue::Busy() {
+    return state->isBusy;
+}
+
 void RequestQueue::add(ServerRequest::Ref request) {
     state->waiting.push_back(std::move(request));
     // A frame later all commands of this frame can leave together.
     if (Config::BatchServerRequests())
-        nextFrame(runNext);
+        nextFrame(RunNext);
     else
-        runNext();
-}
-
-bool RequestQueue::isEmpty() {
-    return state->waiting.empty();
+        RunNext();
 }
 
 void RequestQueue::hold() {
-    state->isHeld = true;
+    state->isBusy = true;
 }
 
 void RequestQueue::release() {
-    state->isHeld = false;
-    runNext();
+    state->isBusy = false;
+    RunNext();
 }
 
-void RequestQueue::runNext() {
-    if (state->isHeld || state->waiting.empty())
+void RequestQueue::RunNext() {
+    if (state->isBusy || state->waiting.empty())
         return;
+    hold();
     const auto isBatchable = [](const ServerRequest::Ref &request) {
         return request->_options.batchability == ServerRequest::Batchability::Batchable;
     };
@@ -63,25 +68,34 @@ void RequestQueue::runNext() {
             request->run();
 }
 
-void RequestQueue::countBegun() {
-    ServerRequest::OnActiveRequestCountChanged().raise(++state->active);
-}
-void RequestQueue::countEnded() {
-    ServerRequest::OnActiveRequestCountChanged().raise(--state->active);
+void RequestQueue::ActiveRequestsIncrement() {
+    state->onActiveRequestCountChanged.raise(++state->active);
 }
 
-void RequestQueue::retry(const IServerRequest &request, std::function<void()> again) {
+void RequestQueue::ActiveRequestsDescrement() {
+    state->onActiveRequestCountChanged.raise(--state->active);
+}
+
+Event<int> &RequestQueue::OnActiveRequestCountChanged() {
+    return state->onActiveRequestCountChanged;
+}
+
+void RequestQueue::DispatchSocketError(std::function<void()> retry, const IServerRequest &request) {
     Helpers::Log("SOCKLET ERROR!", Helpers::LogServer);
     switch (request.runCount()) {
     case 1:
-        return nextFrame(std::move(again));
+        return nextFrame(std::move(retry));
     case 2:
-        after(1, nobody, std::move(again));
+        after(1, nobody, std::move(retry));
         return;
     case 3:
-        after(4, nobody, std::move(again));
+        after(4, nobody, std::move(retry));
         return;
     default:
-        ServerRequest::OnSocketError().raise(again);
+        state->onSocketError.raise(retry);
     }
+}
+
+Event<std::function<void()>> &RequestQueue::OnSocketError() {
+    return state->onSocketError;
 }

@@ -1,23 +1,43 @@
 #pragma once
 
-#include "server/ServerRequest.h"
+#include "engine/base/Event.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+
+class ServerRequest;
+
+// Whatever the retry ladder can send again.
+class IServerRequest {
+public:
+    virtual ~IServerRequest() = default;
+    virtual int runCount() const = 0; // attempts that were begun
+};
 
 // The order in which commands leave the device: one after another, each waiting for the answer to the one before.
-// Neighbours that may be batched leave together. Commands that are sent immediately pass by.
+// Neighbours that may be batched leave together. Commands that are sent immediately pass by. There is one queue, which
+// all requests share as their base: `ServerRequest::RunNext()`.
 class RequestQueue {
 public:
-    static void add(ServerRequest::Ref request);
-    static bool isEmpty(); // nothing waits; something may be under way
+    static const std::deque<std::shared_ptr<ServerRequest>> &Queue(); // what waits
+    static bool Busy();                                               // something from the queue is under way
+
+    // Sends what waits in front, unless the queue is busy.
+    static void RunNext();
     static void hold();    // something from the queue is under way
     static void release(); // its answer has been dealt with
+    static void EndBatchRequest() { release(); }
 
-    // Everything that was begun and hasn't ended, from the queue or not.
-    static void countBegun();
-    static void countEnded();
+    // Everything that was begun and hasn't ended, from the queue or not. A batch counts once.
+    static void ActiveRequestsIncrement();
+    static void ActiveRequestsDescrement();
+    static engine::Event<int> &OnActiveRequestCountChanged();
 
     // What follows a failed attempt: the next one, later and later, and in the end whenever the player says so.
-    static void retry(const IServerRequest &request, std::function<void()> again);
+    static void DispatchSocketError(std::function<void()> retry, const IServerRequest &request);
+    static engine::Event<std::function<void()>> &OnSocketError(); // the action sends again
 
-private:
-    static void runNext();
+protected:
+    static void add(std::shared_ptr<ServerRequest> request);
 };

@@ -23,12 +23,12 @@ ValueMap ServerAnswer::parse(const std::string &text) {
 
 bool ServerAnswer::receive(const ValueMap &answer, bool process) {
     if (answer.has("old_version")) {
-        ServerRequest::OnOldVersion().raise();
+        ServerRequest::DispatchOldVersion();
         return false;
     }
     if (const Value *until = answer.find("user_banned")) {
         const auto time = convert::parseNumber(convert::toText(*until)).value_or(-1); // for ever
-        ServerRequest::OnUserBanned().raise(convert::toText(answer["ban_reason"]), convert::toInt32(time));
+        ServerRequest::DispatchUserBanned(convert::toText(answer["ban_reason"]), convert::toInt32(time));
         return false;
     }
     if (const Value *time = answer.find("time"))

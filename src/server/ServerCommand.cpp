@@ -30,6 +30,7 @@ struct AnswerCache {
     std::map<std::string, Answer> answers;
 };
 Static<AnswerCache> cache;
+Static<int> lastRequest;
 
 const std::string &auth() {
     return Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth;
@@ -78,7 +79,12 @@ void ServerCommand::softSyncRequest(const std::string &method, Callback callback
     ServerRequest::Send(method, std::move(callback), std::move(data), std::move(options));
 }
 
+int ServerBase::LastRequest() {
+    return *lastRequest;
+}
+
 void ServerCommand::syncEditorRequest(const std::string &method, Callback callback, ServerData data) {
+    *lastRequest = ServerTime::Now();
     ServerRequest::Options options;
     options.sendBehaviour = SendBehaviour::Immediate;
     options.batchability = Batchability::DoNotBatch;

@@ -33,3 +33,17 @@ protected:
     // The caller's parameters with the command's own behind them, or in place of those of the same name.
     static ServerData extended(ServerData additionalParameters, const ServerData &own);
 };
+
+namespace ServerBase {
+
+using ::ServerCommand;
+
+// The server's time at which the last command on behalf of the staff left; 0 before the first.
+int LastRequest();
+
+} // namespace ServerBase
+
+// The game's own commands, and with them all others.
+namespace Server {
+using namespace ServerBase;
+} // namespace Server

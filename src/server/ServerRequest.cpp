@@ -17,7 +17,6 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "server/RequestMaker.h"
-#include "server/RequestQueue.h"
 #include "server/Secrets.h"
 #include "server/ServerAnswer.h"
 
@@ -30,11 +29,8 @@ using namespace engine;
 namespace {
 
 struct State {
-    Event<int> onActiveRequestCountChanged;
     Event<> onOldVersion;
     Event<std::string, int> onUserBanned;
-    Event<std::function<void()>> onSocketError;
-
     int holds = 0;
     std::deque<ValueMap> heldBack; // answers, the oldest first
 };
@@ -94,7 +90,7 @@ ServerRequest::Ref ServerRequest::Send(std::string method, Callback callback, Se
     if (request->_options.sendBehaviour == SendBehaviour::Immediate)
         request->run();
     else
-        RequestQueue::add(request);
+        add(request);
     return request;
 }
 
@@ -121,18 +117,18 @@ std::string ServerRequest::parameter(std::string_view key) const {
 
 void ServerRequest::run() {
     if (++_runCount == 1)
-        RequestQueue::countBegun();
+        ActiveRequestsIncrement();
     if (_options.sendBehaviour == SendBehaviour::InQueue)
-        RequestQueue::hold();
+        hold();
     writeCommonFields();
     _rawUrl = _options.endpointOverride.empty() ? Config::ApiEndpoint() : _options.endpointOverride;
     for (const auto &[name, bytes] : _options.fileUploads)
         Helpers::Log("Including " + name + " " + std::to_string(bytes.size()) + " bytes.", Helpers::LogServer);
     Helpers::Log(_rawUrl, Helpers::LogServer);
     const auto self = shared_from_this();
-    RequestMaker::request(
+    Request(
         {_rawUrl, _data, _options.fileUploads, _id}, [self](const std::string &answer) { self->done(answer); },
-        [self] { self->failed(); });
+        [self] { self->socketError(); });
 }
 
 void ServerRequest::writeCommonFields() {
@@ -151,11 +147,20 @@ void ServerRequest::writeCommonFields() {
             setParameter("_stats", digest::base64Encode(_stats));
         }
     }
-    setParameter("sig", Signature().of(_data));
+    setParameter("sig", MakeSig(_data));
 }
 
-void ServerRequest::failed() {
-    RequestQueue::retry(*this, [self = shared_from_this()] { self->run(); });
+std::string ServerRequest::MakeSig(const ServerData &data) {
+    return Signature().of(data);
+}
+
+void ServerRequest::Request(ServerPost post, std::function<void(const std::string &)> callback,
+                            std::function<void()> timeout) {
+    RequestMaker::request(std::move(post), std::move(callback), std::move(timeout));
+}
+
+void ServerRequest::socketError() {
+    DispatchSocketError([self = shared_from_this()] { self->run(); }, *this);
 }
 
 void ServerRequest::done(const std::string &answer) {
@@ -164,8 +169,8 @@ void ServerRequest::done(const std::string &answer) {
         return;
     performCallback();
     if (_options.sendBehaviour == SendBehaviour::InQueue)
-        RequestQueue::release();
-    RequestQueue::countEnded();
+        release();
+    ActiveRequestsDescrement();
 }
 
 // False when the server has stopped this game for good.
@@ -223,8 +228,8 @@ void ServerRequest::ProcessResponsesResume() {
     }
 }
 
-bool ServerRequest::ProcessResponsesPaused() {
-    return state->holds > 0;
+int ServerRequest::ProcessReposonsePauseCount() {
+    return state->holds;
 }
 void ServerRequest::ProcessResponsesQueue(const ValueMap &item) {
     state->heldBack.push_back(item);
@@ -233,15 +238,9 @@ void ServerRequest::ProcessResponse(const ValueMap &response) {
     DataInstructions::apply(response);
 }
 
-Event<int> &ServerRequest::OnActiveRequestCountChanged() {
-    return state->onActiveRequestCountChanged;
-}
 Event<> &ServerRequest::OnOldVersion() {
     return state->onOldVersion;
 }
 Event<std::string, int> &ServerRequest::OnUserBanned() {
     return state->onUserBanned;
-}
-Event<std::function<void()>> &ServerRequest::OnSocketError() {
-    return state->onSocketError;
 }

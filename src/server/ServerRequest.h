@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/value/ValueMap.h"
+#include "server/RequestQueue.h"
 
 #include <functional>
 #include <memory>
@@ -14,19 +15,16 @@ using ServerData = std::vector<std::pair<std::string, std::string>>;
 // A parameter that is there already keeps its place.
 void setParameter(ServerData &data, std::string_view key, std::string value);
 
-// Whatever the retry ladder can send again.
-class IServerRequest {
-public:
-    virtual ~IServerRequest() = default;
-    virtual int runCount() const = 0; // attempts that were begun
-};
+struct ServerPost;
 
 // One command to the game server and its answer. Constructing one through `Send` sends it: queued, retried until an
 // answer comes, its data instructions applied to the player's rows, and then the caller's callback.
-class ServerRequest : public IServerRequest, public std::enable_shared_from_this<ServerRequest> {
+class ServerRequest : public IServerRequest, public RequestQueue, public std::enable_shared_from_this<ServerRequest> {
 public:
     enum class SendBehaviour { InQueue, Immediate };
     enum class Batchability { AutoDetect, DoNotBatch, Batchable };
+    class RequestMaker; // each has a header of its own
+    class RowSetPurger;
     using Ref = std::shared_ptr<ServerRequest>;
     using Callback = std::function<void(const Ref &)>;
 
@@ -56,18 +54,26 @@ public:
     int runCount() const override { return _runCount; }
     void performCallback();
 
+    // The checksum of a form, over all its fields but "sig".
+    static std::string MakeSig(const ServerData &data);
+    // One attempt to get a form to the game server. Exactly one of the two is called, in a later frame.
+    static void Request(ServerPost post, std::function<void(const std::string &answer)> callback,
+                        std::function<void()> timeout);
+
     // Holds back the data instructions of answers while an animation shows the state before them. The action releases
     // the hold once; so does the time, when one is given.
     static std::function<void()> ProcessResponsesPause(float autoRelease = 0);
     static void ProcessResponsesResume();
-    static bool ProcessResponsesPaused();
+    static bool ProcessResponsesPaused() { return ProcessReposonsePauseCount() > 0; }
+    static int ProcessReposonsePauseCount();
     static void ProcessResponsesQueue(const engine::ValueMap &item); // applied at the release
     static void ProcessResponse(const engine::ValueMap &response);
 
-    static engine::Event<int> &OnActiveRequestCountChanged();
+    // The server has nothing more to say to this game.
+    static void DispatchOldVersion() { OnOldVersion().raise(); }
+    static void DispatchUserBanned(const std::string &reason, int banTime) { OnUserBanned().raise(reason, banTime); }
     static engine::Event<> &OnOldVersion();
-    static engine::Event<std::string, int> &OnUserBanned();       // reason, ban time
-    static engine::Event<std::function<void()>> &OnSocketError(); // the action sends again
+    static engine::Event<std::string, int> &OnUserBanned(); // reason, ban time
 
 private:
     ServerRequest(std::string method, Callback callback, ServerData data, Options options);
@@ -75,7 +81,7 @@ private:
     bool mayBeBatched() const;
     void run();
     void writeCommonFields();
-    void failed();
+    void socketError();
     void done(const std::string &answer);
     bool read();
     void reportUnreadable() const;

@@ -13,6 +13,7 @@
 #include "data/User.h"
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
+#include "engine/object/SceneObject.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Convert.h"
@@ -211,6 +212,14 @@ std::string channelOf(int typeId, std::string_view channelNameOverride) {
 
 } // namespace
 
+class SocketManager::SocketDisconnector : public Component {
+    REGISTERED;
+
+public:
+    void applicationQuits() override { connection->socket->close(); }
+};
+
+REGISTER(SocketManager::SocketDisconnector, Component) {}
 REGISTER(SocketManager, Component) {}
 
 void SocketManager::created() {
@@ -227,6 +236,9 @@ void SocketManager::StartSingleton() {
     socket->onError.listen(nobody, [](const std::string &message) { Helpers::Log("Socket Error: " + message); });
     socket->onMessage.listen(nobody, received);
     connection->socket = std::move(socket);
+    const Ref<SceneObject> disconnector = SceneObject::make("SocketDisconnector");
+    disconnector->setPersistent();
+    disconnector->add<SocketDisconnector>();
     watchMe();
     ServerBase::OnAfterGetMe().listen(nobody, afterGetMe);
     LocalizationLoader::OnLanguageChanged().listen(nobody, [](int) { reconnect(); });
@@ -238,13 +250,15 @@ SocketManager::ConnectionStateType SocketManager::ConnectionState() {
 }
 
 void SocketManager::Connect() {
-    if (connection->state != State::NotConnected)
+    if (!connection->socket || connection->state != State::NotConnected)
         return;
     connection->state = State::Connecting;
     connection->socket->connect();
 }
 
 void SocketManager::Close() {
+    if (!connection->socket)
+        return;
     setState(State::NotConnected);
     connection->socket->close();
 }

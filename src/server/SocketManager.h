@@ -22,6 +22,7 @@ public:
     class Quote;                             // there too
     class P2PMessage;                        // see P2PMessage.h
     class P2PResponse;                       // there too
+    class SocketDisconnector;                // closes the connection when the game ends
     using SendCallback = std::function<void(const P2PResponse &)>;
 
     void created() override;

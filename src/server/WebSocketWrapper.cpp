@@ -39,8 +39,12 @@ void WebSocketWrapper::close() {
 void WebSocketWrapper::send(std::string_view cmd, ValueMap msg) {
     Helpers::Log("tryign to send " + std::string(cmd));
     msg.set("c", cmd);
+    SendString(json::encode(msg));
+}
+
+void WebSocketWrapper::SendString(const std::string &text) {
     if (_socket)
-        _socket->send(json::encode(msg));
+        _socket->send(text);
 }
 
 void WebSocketWrapper::receive(const std::string &text) {

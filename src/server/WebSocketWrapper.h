@@ -20,6 +20,7 @@ public:
     bool isOpen() const { return _isOpen; }
     // Lost while the line isn't open.
     void send(std::string_view cmd, engine::ValueMap msg);
+    void SendString(const std::string &text);
 
     engine::Event<> onOpen;
     engine::Event<std::string, engine::ValueMap> onMessage;

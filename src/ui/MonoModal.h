@@ -2,12 +2,15 @@
 
 #include "core/MonoStateMachine.h"
 #include "ui/CanvasManager.h"
+#include "ui/ModalScaleMode.h"
 
 // The base of every dialog.
 class MonoModal : public MonoStateMachine {
     REGISTERED;
 
 public:
+    using ScaleMode = ModalScaleMode;
+
     engine::Event<> onClose;
 
     virtual void close();

@@ -42,7 +42,7 @@ void SharedLoading::make() {
     if (_help)
         _help->setActive(supportDialog());
     const auto stay = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(this, handler)); };
-    stay(BootStrap::OnBegin(), [this] { _steps = BootStrap::Singleton().layerCount(); });
+    stay(BootStrap::OnBegin(), [this] { setProgressRate(); });
     stay(BootStrap::OnLayerComplete(), [this] { progress(); });
     stay(AssetBundleLoader::OnBundleDownloadStarted(), [this](const std::string &) {
         _fileMask->setFillAmount(0);
@@ -50,6 +50,10 @@ void SharedLoading::make() {
     });
     stay(AssetBundleLoader::OnBundleDownloadProgress(), [this](float part) { _fileMask->setFillAmount(part); });
     stay(AssetBundleLoader::OnBundleDownloadCompleted(), [this](const std::string &) { _fileBar->setActive(false); });
+}
+
+void SharedLoading::setProgressRate() {
+    _steps = BootStrap::Singleton().layerCount();
 }
 
 void SharedLoading::progress() {

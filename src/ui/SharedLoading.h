@@ -16,6 +16,7 @@ public:
 
 private:
     void make();
+    void setProgressRate();
     void progress();
     void leaveWhenFull();
 

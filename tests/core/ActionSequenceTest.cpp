@@ -89,6 +89,18 @@ TEST_F(ActionSequenceTest, EndsWhereAnItemCantDoItsWork) {
     EXPECT_EQ(calls, "");
 }
 
+TEST_F(ActionSequenceTest, ReachesFieldsByTheirNames) {
+    const auto scene = play({hideLast});
+    const auto bell = scene->component<Bell>();
+    ActionSequence::SetField(*bell, "tone", "F");
+    ActionSequence::SetField(*bell, "mood", "sad");
+    EXPECT_EQ(bell->tone, "F");
+    const Component &item = *scene->child("a")->component<ActionItem>();
+    EXPECT_EQ(ActionSequence::GetReference<SceneObject>(item, "_target"), scene->child("last"));
+    EXPECT_FALSE(ActionSequence::GetReference<Bell>(item, "_target"));
+    EXPECT_FALSE(ActionSequence::GetReference<Bell>(item, "nothing"));
+}
+
 TEST(AnimationQueueTest, RunsWhatItsInitLinedUp) {
     struct Deal : AnimationQueue {
         void init() override {

@@ -1,8 +1,10 @@
 // What the start-up does on the side.
 #include "core/Config.h"
+#include "data/MarrowenAuthorityDevice.h"
 #include "engine/device/Folder.h"
 #include "engine/services/AdvertisingId.h"
 #include "engine/services/Attribution.h"
+#include "engine/services/HostPage.h"
 #include "tests/support/GameTest.h"
 
 using namespace engine;
@@ -50,4 +52,14 @@ TEST_F(StartOperationsTest, TellTheServerHowTheDeviceIsKnownElsewhere) {
     EXPECT_EQ(server.parameter("LogAdvertisingId", "adId"), "ad");
     EXPECT_EQ(server.parameter("InstallAttributionMap", "attributionId"), "install");
     EXPECT_EQ(server.count("InstallAttributionMap"), 1);
+}
+
+TEST_F(StartOperationsTest, KeepsTheDevicesRowsWhenThePageCloses) {
+    Config::setDistributionPlatform(PublishingEngine::DistributionPlatform::FacebookCanvas);
+    enter();
+    MarrowenAuthorityDevice::Singleton().addDef("user", {{"notes", ValueList()}});
+    const auto notes = MarrowenAuthorityDevice::Singleton().get("A1", "user")->getRowSet("notes");
+    notes->getOrCreate({""});
+    Service<HostPage>::get().onUnload.raise();
+    EXPECT_TRUE(Folder::persistent().exists(notes->deviceAuthorityInternalFileName()));
 }

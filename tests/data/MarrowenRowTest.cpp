@@ -1,5 +1,6 @@
 #include "tests/data/DataTest.h"
 
+#include "data/MarrowenRowWrapper.h"
 #include "engine/value/Convert.h"
 
 using namespace engine;
@@ -197,4 +198,29 @@ TEST_F(DataTest, AnswersQuestionsAboutAllRows) {
     EXPECT_EQ(asked->count(), 2u);
     EXPECT_EQ(asked->get({3}), friends->get({3}));
     EXPECT_EQ(friends->where("state", "~", "Asked")->count(), 0u);
+}
+
+TEST_F(DataTest, GetsAColumnAsAnyType) {
+    enum class Rarity { Common, Rare };
+    update("currencies", "2", R"({"type": 2, "rarity": "Rare", "amount": "12", "seen": "True"})");
+    const auto row = (*rowSet("currencies"))[{2}];
+    EXPECT_EQ(row->get<Rarity>(), Rarity::Rare);
+    EXPECT_EQ(row->get<int>("amount"), 12);
+    EXPECT_TRUE(row->get<bool>("seen"));
+    EXPECT_EQ(row->get<float>("rate"), 2.5f); // of the type row
+    EXPECT_EQ(row->get<std::string>("colour"), "");
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(DataTest, RowsKnowTheirNeighbours) {
+    const auto rows = rowSet("currencies");
+    const auto three = rows->getOrCreate({3}), two = rows->getOrCreate({2}), nine = rows->getOrCreate({9});
+    EXPECT_EQ(three->next(), two);
+    EXPECT_EQ(three->prev(), nine);
+    EXPECT_EQ(nine->next(), three);
+    two->set("start", 1);
+    EXPECT_EQ(json::encode(rows->list("start")), "[null,1,null]");
+    EXPECT_EQ(rows->wrap<MarrowenRowWrapper>()[0].type()->getString("name"), "experience");
+    rows->reset();
+    EXPECT_FALSE(two->next());
 }

@@ -1,3 +1,4 @@
+#include "core/Config.h"
 #include "data/TypeSelect.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
@@ -151,4 +152,13 @@ TEST_F(TypeTableTest, TranslationsReplaceSingleCells) {
                                   {"none.1.a", "x"},
                                   {"texts.1.body", 5}});
     EXPECT_EQ(json::encode(table->row(1)->cells()), R"({"title":"Spielen","body":null,"id":"1"})");
+}
+
+TEST_F(TypeTableTest, RowsAreFoundByTheirOtherKey) {
+    const auto cards = add("cards", R"({"1": {"suit": "hearts", "rank": 2}, "2": {"suit": "clubs", "rank": "2"},
+        "3": {"suit": "clubs", "rank": 2}})");
+    EXPECT_FALSE(cards->alt({"clubs", 2}));
+    Config::MarrowenTypeAlts()["cards"] = {"suit", "rank"};
+    EXPECT_EQ(cards->alt({"clubs", 2}), (*cards)[2]);
+    EXPECT_FALSE(cards->alt({"clubs", 3}));
 }

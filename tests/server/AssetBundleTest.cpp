@@ -5,6 +5,7 @@
 #include "server/AssetBundleSpriteLoader.h"
 #include "server/Invocations.h"
 #include "tests/server/AssetTest.h"
+#include "ui/MonoModal.h"
 
 using namespace engine;
 
@@ -185,13 +186,34 @@ TEST_F(AssetBundleTest, ShowsTheScreensThatAreDueHere) {
               row("elsewhere", R"("placement": "shop", "max_invokes": 1, )" + open + free) + "}");
     user("7")->personal()->set("abi_seen", 1);
     user("7")->personal()->set("abi_late_exp", 6);
-    Invocations("lobby", say("shown"));
+    AssetBundleLoader::Invocations("lobby", say("shown"));
     EXPECT_EQ(takeNotes(), "shown ");
     play(1);
     EXPECT_EQ(commands(), "AssetBundleInvoked AssetBundleInvokerExpired");
     EXPECT_TRUE(Scene::find("due"));
     for (const char *const name : {"early", "late", "seen", "poor", "owned", "elsewhere"})
         EXPECT_FALSE(Scene::find(name)) << name;
+}
+
+TEST_F(AssetBundleTest, WaitsForTheBundleOfADialogAndPassesOverMissingOnes) {
+    const std::string archive = packed({{"offer.xml", R"(<object name="offer"><MonoModal/></object>)"}});
+    web[std::string("/") + Config::AppPackage + "/sale/1/Editor/sale"] = archive;
+    table("asset_bundles",
+          R"({"1": )" + line("sale", "Lazy", always, "[]", R"(, "hash": ")" + digest::sha256(archive) + "\"") + "}");
+    ValueMap rows;
+    for (const char *const source : {"missing", R"(["gone","offer"])", R"(["sale","offer"])"})
+        rows.set(std::to_string(rows.size()), ValueMap{{"template", source},
+                                                       {"unique_name", source},
+                                                       {"placement", "lobby"},
+                                                       {"max_invokes", 1},
+                                                       {"req_ml", "[]"},
+                                                       {"anti_req_ml", "[]"}});
+    table("asset_bundle_invocations", json::encode(rows));
+    AssetBundleLoader::Invocations("lobby", say("shown"));
+    playUntil([] { return AssetBundleLoader::BundleExists("sale"); });
+    EXPECT_EQ(takeNotes(), "");
+    Scene::first<MonoModal>()->close();
+    EXPECT_EQ(takeNotes(), "shown ");
 }
 
 } // namespace

@@ -62,6 +62,16 @@ protected:
     int connections = 0;
 };
 
+TEST_F(SocketManagerTest, HasNoConnectionBeforeTheStartAndAfterTheEnd) {
+    SocketManager::Connect();
+    SocketManager::Close();
+    EXPECT_EQ(takeNotes(), "");
+    start();
+    Loop::quit();
+    play(0.2);
+    EXPECT_EQ(takeNotes(), "NotConnected ");
+}
+
 } // namespace
 
 TEST_F(SocketManagerTest, SaysWhoIsThereAndComesBack) {
