@@ -21,15 +21,21 @@ using gameserver::GameServer;
 constexpr int players = 100;
 
 // What a player sends from one game to the next.
-const std::vector<engine::HttpField> road[] = {
-    {{"c", "GetMe"}},
-    {{"c", "GameBefore"}},
-    {{"c", "GamePowerupUse"}, {"powerUpType", "10"}, {"powerUpUses", "1"}},
-    {{"c", "StatsLog"}, {"stat", "pocket_cards_used"}, {"statAmount", "1"}},
-    {{"c", "GameAfterWin"}, {"coinsFound", "40"}, {"points", "12000"}, {"stampedeMode", "1"}},
-    {{"c", "PlayerConvertXP"}},
-    {{"c", "PlayerConvertXP"}},
-    {{"c", "PlayerConvertXP"}}};
+const std::vector<engine::HttpField> road[] = {{{"c", "GetMe"}},
+                                               {{"c", "GameBefore"}},
+                                               {{"c", "GamePowerupUse"}, {"powerUpType", "10"}, {"powerUpUses", "1"}},
+                                               {{"c", "StatsLog"}, {"stat", "pocket_cards_used"}, {"statAmount", "1"}},
+                                               {{"c", "GameAfterWin"},
+                                                {"coinsFound", "40"},
+                                                {"points", "12000"},
+                                                {"stampedeMode", "1"},
+                                                {"chest", "0"},
+                                                {"streakReward", "[]"},
+                                                {"powerupRewards", "[]"},
+                                                {"quickDrawRewards", "0"}},
+                                               {{"c", "PlayerConvertXP"}},
+                                               {{"c", "PlayerConvertXP"}},
+                                               {{"c", "PlayerConvertXP"}}};
 
 // A server with a new file on the disk, and its players in the middle of their games.
 class Crowd {

@@ -31,7 +31,8 @@ public:
     const std::int64_t player; // 0 before the sign-in
     const std::int64_t now;    // seconds since 1970
 
-    // A parameter; the empty text and 0 when it is missing.
+    // A form that lacks the parameter, or has no whole number of 32 bits where one belongs, is refused.
+    bool has(std::string_view parameter) const;
     std::string_view text(std::string_view parameter) const;
     std::int64_t number(std::string_view parameter) const;
 
@@ -41,6 +42,8 @@ public:
     Row &personal() const { return row("personal"); }
     Row &secret(std::string_view rowSet, std::string_view key = {}) const;
 
+    // The row of a game table whose id stands in that parameter. Refuses when there is none.
+    engine::Value offer(std::string_view table, std::string_view parameter) const;
     // A whole number from the table "settings".
     std::int64_t setting(std::string_view name) const;
 
@@ -56,6 +59,8 @@ public:
     void pay(const std::vector<Amount> &reward) const;
     // Refuses when the player hasn't got all of it.
     void charge(const std::vector<Amount> &price) const;
+    // Whether the player has at least that much of everything.
+    bool meets(const std::vector<Amount> &condition) const;
 
 private:
     const std::vector<engine::HttpField> &_fields;

@@ -7,6 +7,7 @@
 #include <sqlite3.h>
 #include <stdexcept>
 #include <unistd.h>
+#include <utility>
 
 namespace gameserver {
 
@@ -54,6 +55,14 @@ bool isSound(sqlite3 *file) {
     return sqlite3_exec(file, "PRAGMA quick_check(1)", differs, nullptr, nullptr) == SQLITE_OK;
 }
 
+bool copy(sqlite3 *from, sqlite3 *to) {
+    sqlite3_backup *const backup = sqlite3_backup_init(to, "main", from, "main");
+    if (!backup)
+        return false;
+    const int result = sqlite3_backup_step(backup, -1);
+    return sqlite3_backup_finish(backup) == SQLITE_OK && result == SQLITE_DONE;
+}
+
 // False when it has to stay where it is.
 bool setAside(const std::string &path) {
     engine::log::error("the players' file is damaged; it is kept as " + path + ".damaged, and a new one begins");
@@ -92,13 +101,21 @@ void Database::Close::operator()(sqlite3 *file) const {
 
 Database::Database(const std::string &path, bool mustOpen) {
     mustOpen ? openAnyhow(path) : open(path);
-    sqlite3_wal_hook(_file.get(), &wrote, this);
 }
 
 Database::~Database() {
+    use({}, {});
+}
+
+// In place of the connections so far, and of all that was compiled for them.
+void Database::use(File file, File folding) {
     _worker.settle();
-    for (const auto &[text, statement] : _statements)
+    for (const auto &[text, statement] : std::exchange(_statements, {}))
         sqlite3_finalize(statement);
+    _folding = std::move(folding);
+    _file = std::move(file);
+    if (_folding)
+        sqlite3_wal_hook(_file.get(), &wrote, this);
 }
 
 Database::File Database::connect(const std::string &path) {
@@ -113,8 +130,7 @@ Database::File Database::connect(const std::string &path) {
 void Database::open(const std::string &path) {
     if (!path.empty())
         makePrivate(path);
-    _file = connect(path);
-    _folding = connect(path);
+    use(connect(path), connect(path));
     // Writes a page: a disk that takes none shows it now, not in the middle of a game.
     check(sqlite3_exec(_file.get(), "PRAGMA user_version = 1", nullptr, nullptr, nullptr), _file.get());
 }
@@ -132,8 +148,7 @@ void Database::openAnyhow(const std::string &path) {
     }
     if (!isDamaged)
         return;
-    _folding.reset();
-    _file.reset();
+    use({}, {});
     if (setAside(path))
         openAnyhow(path);
     else
@@ -142,19 +157,36 @@ void Database::openAnyhow(const std::string &path) {
 
 // With everything that the file holds, when it can be read.
 void Database::openInMemory(const std::string &source) {
-    _folding.reset();
-    _file = connect({});
+    _isKept = false;
+    use(connect({}), {});
     sqlite3 *opened = nullptr;
     const int result = sqlite3_open_v2(source.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
     const File file(opened);
-    if (result != SQLITE_OK)
+    if (result != SQLITE_OK) {
+        if (std::error_code error; !std::filesystem::exists(source, error) && !error)
+            _home = source;
         return;
+    }
     // Who has the file alone needs no room on the disk for what readers share.
     sqlite3_exec(opened, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
-    sqlite3_backup *const copy = sqlite3_backup_init(_file.get(), "main", opened, "main");
-    sqlite3_backup_step(copy, -1);
-    if (sqlite3_backup_finish(copy) != SQLITE_OK || !isSound(_file.get()))
-        _file = connect({});
+    if (copy(opened, _file.get()) && isSound(_file.get()))
+        _home = source;
+    else
+        use(connect({}), {});
+}
+
+void Database::returnToDisk() {
+    if (_isKept || _home.empty())
+        return;
+    try {
+        makePrivate(_home);
+        File file = connect(_home), folding = connect(_home);
+        _isKept = copy(_file.get(), file.get());
+        if (_isKept)
+            use(std::move(file), std::move(folding));
+    } catch (const Failure &) {
+        // Still no room, which the log knows already.
+    }
 }
 
 int Database::wrote(void *self, sqlite3 *, const char *, int pages) {

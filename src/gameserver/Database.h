@@ -36,11 +36,16 @@ public:
 
     // Opens the file or makes it, for its owner's eyes only; an empty path keeps everything in memory. With `mustOpen`
     // nothing stops the server: a damaged file is set aside for a new one, and one that the disk doesn't let grow is
-    // played on in memory, where this run's changes end with the process.
+    // copied into memory for the time being.
     explicit Database(const std::string &path, bool mustOpen = false);
     Database(const Database &) = delete;
     Database &operator=(const Database &) = delete;
     ~Database();
+
+    // False while the copy in memory stands in for the file: what is committed then may end with the process.
+    bool isKept() const { return _isKept; }
+    // Puts that copy into the file and goes on there, if the disk takes it by now. Not within a transaction.
+    void returnToDisk();
 
     // The statement must be a literal: it is compiled once. Each "?" takes one argument, a whole number or a text.
     template <class... Arguments> Result select(const char *statement, const Arguments &...arguments) {
@@ -74,6 +79,7 @@ private:
     void open(const std::string &path);
     void openInMemory(const std::string &source);
     void openAnyhow(const std::string &path);
+    void use(File file, File folding);
 
     sqlite3_stmt *compile(const char *statement);
     void bind(sqlite3_stmt *statement, int position, std::int64_t number);
@@ -94,6 +100,8 @@ private:
     static int wrote(void *self, sqlite3 *, const char *, int pages);
 
     File _file;
+    bool _isKept = true;
+    std::string _home; // the file that the copy may replace; none when it holds something that couldn't be copied
     std::unordered_map<const char *, sqlite3_stmt *> _statements;
 
     // Folds the log of changes into the file, which waits for the disk, on a thread and a connection of its own.

@@ -71,6 +71,7 @@ HttpAnswer GameServer::answer(const HttpMessage &request) {
 }
 
 std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {
+    _database.returnToDisk();
     std::vector<HttpAnswer> answers(requests.size());
     const bool isWritten = engine::guarded([&] {
         _database.transaction([&] {
@@ -126,7 +127,7 @@ std::string GameServer::command(const HttpMessage &request) {
 
     Rows rows(_database, _tables.objects());
     Command command(request.fields, _tables, rows, player);
-    ValueMap answer = command.name == "Batch" ? runBatch(command.text("batches"), rows, player) : run(command);
+    ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);
     rows.tell(player, answer);
     std::string text = encode(answer);
     if (rows.hasSaved() && !id.empty())
@@ -135,8 +136,11 @@ std::string GameServer::command(const HttpMessage &request) {
 }
 
 ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t player) {
+    const Value members = engine::json::decode(batch);
+    if (!members.isList())
+        return refusal("broken form: batches");
     ValueList answers;
-    for (const Value &member : engine::json::decode(batch).list()) {
+    for (const Value &member : members.list()) {
         std::vector<HttpField> fields;
         for (const auto [name, value] : member.map())
             fields.push_back({std::string(name), engine::convert::toText(value)});
@@ -160,6 +164,10 @@ ValueMap GameServer::run(Command &command) {
         command.rows.revert();
         return refusal(reason.what(), reason.code);
     }
+    // The game may start on a full disk, but nothing is paid or charged that the next start wouldn't know. The client
+    // comes again, as it does when the disk fills up later.
+    if (!_database.isKept() && command.rows.hasChanges() && !sessionCommands().contains(command.name))
+        throw std::runtime_error(command.name + " has to wait: the players' file can't be written");
     command.rows.save();
     ValueMap answer = command.answers();
     answer.set("code", 1);

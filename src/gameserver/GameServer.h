@@ -19,7 +19,7 @@ class Command;
 class Rows;
 
 // The game server for local play: signs players in, hands out the game tables and does what the game's commands ask.
-// A game can hold one inside its own process (`serve`); the program "pellwick-server" holds one for several players.
+// A game can hold one inside its own process (`serve`); the program "gameserver" holds one for several players.
 // For one thread only.
 class GameServer {
 public:

@@ -15,6 +15,7 @@ using Handlers = std::map<std::string_view, Handler>;
 const Handlers &sessionCommands();  // signing in, start-up, the player's own settings
 const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
+const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back or bringing friends
 const Handlers &shopCommands();     // buying, with the game's money and with real money
 const Handlers &socialCommands();   // friends, letters, and what players see of one another
 

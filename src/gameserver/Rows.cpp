@@ -134,6 +134,10 @@ bool Rows::isRefreshed(const RowPlace &place) const {
     });
 }
 
+bool Rows::hasChanges() const {
+    return std::ranges::any_of(_rows, [](const auto &row) { return row->_isUnsaved; });
+}
+
 void Rows::save() {
     for (const auto &row : _rows) {
         const RowPlace &place = row->_place;
@@ -151,9 +155,11 @@ void Rows::save() {
 
 void Rows::revert() {
     for (const auto &row : _rows) {
-        row->_isRemoved = row->_isUnsaved = false;
+        row->_isUnsaved = false;
         row->_isNews = true;
         read(*row);
+        // A missing row of a type says "none of that". A missing letter or friend must not arrive as an empty one.
+        row->_isRemoved = !row->_exists && !row->_columns.has("type");
     }
 }
 

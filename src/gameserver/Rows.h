@@ -71,7 +71,8 @@ public:
     // Any other instruction to the client's data.
     void instruct(const engine::ValueMap &instruction) { _instructions.add(instruction); }
 
-    // Writes what has changed.
+    bool hasChanges() const; // that aren't saved
+                             // Writes what has changed.
     void save();
     bool hasSaved() const { return _hasSaved; }
     // Forgets what isn't saved, and lets the client know how the touched rows really are.

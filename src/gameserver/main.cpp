@@ -28,7 +28,7 @@ using tcp = asio::ip::tcp;
 
 namespace {
 
-constexpr const char *usage = R"(usage: pellwick-server [--OPTION VALUE]…
+constexpr const char *usage = R"(usage: gameserver [--OPTION VALUE]…
     --port         8080, or another one
     --host         the name by which players reach this machine; localhost
     --players      the file with all players

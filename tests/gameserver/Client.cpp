@@ -48,6 +48,16 @@ Value Client::ask(const std::string &command, const Fields &fields) {
     return send(_last);
 }
 
+Value Client::report(const std::string &command, Fields fields) {
+    const Fields nothing{{"points", "0"},        {"chest", "0"},           {"coinsFound", "0"},
+                         {"streakReward", "[]"}, {"powerupRewards", "[]"}, {"quickDrawRewards", "0"},
+                         {"stampedeMode", "0"}};
+    for (const auto &field : nothing)
+        if (std::ranges::find(fields, field.first, &Fields::value_type::first) == fields.end())
+            fields.push_back(field);
+    return ask(command, fields);
+}
+
 Value Client::send(const HttpMessage &request) {
     const Value answer = engine::json::decode(_server.answer(request).content);
     EXPECT_GT(answer["time"].integer(), 0);

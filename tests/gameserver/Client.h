@@ -21,6 +21,8 @@ public:
     engine::Value signIn();
     // The answer, after its instructions have been applied.
     engine::Value ask(const std::string &command, const Fields &fields = {});
+    // The end of a game; what the fields don't tell is nothing.
+    engine::Value report(const std::string &command, Fields fields = {});
     // The same request comes again: its answer was lost on the way.
     engine::Value askAgain() { return send(_last); }
     engine::Value send(const engine::HttpMessage &request);

@@ -93,6 +93,12 @@ TEST_F(GameServerTest, RefusesWhatItMustNotDo) {
         {"PlayerLevelUp", {}, "not enough experience"},
         {"PlayerConvertXP", {}, "no experience is waiting"},
         {"CardBackSet", {{"cardBackType", "2"}}, "not owned"},
+        {"CardBackSet", {}, "broken form: cardBackType"},
+        {"StatsLog", {{"stat", "taps"}, {"statAmount", "9223372036854775807"}}, "broken form: statAmount"},
+        {"CurrencyTopUp", {{"map", "{\"10\":"}}, "broken form: map"},
+        {"Batch", {{"batches", "[{\"c\":"}}, "broken form: batches"},
+        {"Batch", {}, "broken form: batches"},
+        {"CollectionConvert", {{"collectionConversionType", "1"}}, "no such event is running"},
         {"CardBackUnlock", {{"cardBackType", "2"}}, "not affordable"},
         {"CardBackUnlock", {{"cardBackType", "999"}}, "no such offer"},
         {"CurrencyTopUp", {{"map", "{\"10\":\"-5\"}"}}, "not for sale"},
@@ -112,6 +118,19 @@ TEST_F(GameServerTest, RefusesWhatItMustNotDo) {
     client.ask("GetMe");
     EXPECT_EQ(client.coins(), 200);
     EXPECT_EQ(client.number("users", "", "card_back"), 1);
+}
+
+TEST_F(GameServerTest, KeepsAGameRunningWhoseReportIsBroken) {
+    client.start();
+    client.ask("GameBefore");
+    EXPECT_EQ(client.ask("GameAfterWin", {{"coinsFound", "45"}})["code"].integer(), 0);
+    EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "many"}})["code"].integer(), 0);
+    EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"streakReward", "[{"}})["code"].integer(), 0);
+    EXPECT_EQ(client.coins(), 200);
+    EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "20000000"}})["code"].integer(), 1);
+    EXPECT_EQ(client.coins(), 245);
+    const Value board = client.ask("EventAnimatedLeaderboard", {{"eventType", "2"}, {"pointsEarned", "1.5E+07"}});
+    EXPECT_EQ(board["prevScore"].integer(), 5'000'000);
 }
 
 TEST_F(GameServerTest, SendsTheTrueRowsWithARefusal) {
@@ -176,13 +195,13 @@ TEST_F(GameServerTest, ChargesCoinsThatWereSpentInAGame) {
     EXPECT_EQ(client.coins(), 170);
     // The client has taken the price off what it found.
     spend();
-    client.ask("GameAfterLoss", {{"coinsFound", "-30"}});
+    client.report("GameAfterLoss", {{"coinsFound", "-30"}});
     EXPECT_EQ(client.coins(), 140);
     // Whoever just closes the game pays when the next one begins.
     spend();
     client.ask("GameBefore");
     EXPECT_EQ(client.coins(), 110);
-    client.ask("GameAfterLoss", {{"coinsFound", "-1000000"}});
+    client.report("GameAfterLoss", {{"coinsFound", "-1000000"}});
     EXPECT_EQ(client.coins(), 0);
 }
 
@@ -190,7 +209,7 @@ TEST_F(GameServerTest, BringsTheLobbyToRest) {
     client.start();
     for (int game = 0; game < 4; ++game) {
         client.ask("GameBefore");
-        client.ask("GameAfterWin", {{"stampedeMode", "1"}});
+        client.report("GameAfterWin", {{"stampedeMode", "1"}});
     }
     const auto waiting = [&] {
         return client.number("currencies", "3", "amount") - client.number("currencies", "3", "amount_c");
@@ -298,6 +317,8 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
     // Together they are one answer, in which no row may go twice.
     client.ask("Batch", {{"batches", R"([{"c":"MessageDelete","messageId":"1"},{"c":"MessagesSync"}])"}});
     EXPECT_TRUE(client.rows("messages").empty());
+    EXPECT_EQ(client.ask("MessageDelete", {{"messageId", "1"}})["code"].integer(), 0);
+    EXPECT_TRUE(client.rows("messages").empty()) << "a refusal brings no empty letter";
 
     EXPECT_EQ(ask(client, "FriendListBlock", other), 1);
     EXPECT_EQ(states(), "1002 Blocked 1001 Blockee ");
@@ -374,7 +395,7 @@ TEST(PlayersFileTest, SurvivesAKilledServer) {
         Client client(server);
         client.start();
         client.ask("GameBefore");
-        client.ask("GameAfterWin", {{"coinsFound", "40"}});
+        client.report("GameAfterWin", {{"coinsFound", "40"}});
         ::kill(::getpid(), SIGKILL);
     }
     int status = 0;

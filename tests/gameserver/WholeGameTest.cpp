@@ -3,6 +3,8 @@
 #include "core/Config.h"
 #include "core/ErrorLog.h"
 #include "core/Game.h"
+#include "data/MarrowenMLNode.h"
+#include "data/ResolveML.h"
 #include "data/User.h"
 #include "engine/device/Folder.h"
 #include "engine/net/Network.h"
@@ -60,13 +62,13 @@ protected:
         player.reset();
     }
 
-    // The code of the answer, once it is there.
+    // The code of the answer, once it is there; -1 when ten seconds bring none.
     template <class Command, class... Arguments> int ask(const Arguments &...arguments) {
-        int code = -1;
-        Command(arguments..., [&](const ServerRequest::Ref &request) { code = request->code(); });
-        for (int i = 0; code == -1 && i < 100; ++i)
+        const auto code = std::make_shared<int>(-1); // the answer may come after the wait
+        Command(arguments..., [code](const ServerRequest::Ref &request) { *code = request->code(); });
+        for (int i = 0; *code == -1 && i < 100; ++i)
             player->step(0.1);
-        return code;
+        return *code;
     }
     int win(int coins) {
         return ask<Server::GameAfterWin>(12000, 0, 3, coins, 0, "[]", "[]", 0, 0, 0, 0, 0, 0, 0, 0, 0,
@@ -221,16 +223,66 @@ TEST_F(WholeGameTest, StartsOnAFullDisk) {
     ask<Server::GameBefore>();
     win(45);
     end();
+    std::optional<FullDisk> full(std::in_place);
+    start();
+    EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+    EXPECT_EQ(ask<Server::GameBefore>(), -1) << "what can't be kept isn't done";
+    ASSERT_TRUE(player->until("modalConnectionError"));
+
+    // The player makes room, and goes on in the same run.
+    full.reset();
+    player->tap("retry");
+    EXPECT_EQ(win(45), 1);
+    end();
+    start();
+    EXPECT_EQ(belongings(), "290 coins, 5 undos, 2 wins, 2 in a row");
+}
+
+TEST_F(WholeGameTest, KeepsAPlayerWhoCameFirstOnAFullDisk) {
     {
         const FullDisk full;
         start();
-        EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
-        EXPECT_EQ(ask<Server::GameBefore>(), 1);
-        EXPECT_EQ(win(45), 1);
-        end();
     }
+    ask<Server::GameBefore>();
+    EXPECT_EQ(win(45), 1);
+    end();
     start();
     EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+}
+
+TEST_F(WholeGameTest, PaysAGameOnceThoughTheDiskFillsUpInIt) {
+    start();
+    ask<Server::GameBefore>();
+    {
+        const FullDisk full;
+        EXPECT_EQ(win(45), -1);
+        ASSERT_TRUE(player->until("modalConnectionError"));
+    }
+    player->tap("retry");
+    player->step(1);
+    EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+}
+
+TEST_F(WholeGameTest, TopsACurrencyUpOnceThePlayerAgrees) {
+    start();
+    std::string ends;
+    const auto agreeTo = [&](int refills) {
+        const ValueMap price{{"type", "cell"},     {"rowSet", "currencies"}, {"rowKey", "10"},
+                             {"column", "amount"}, {"operator", ">="},       {"target", refills}};
+        const ResolveML resolution(
+            MarrowenML::Make(ValueList{price}), [&] { ends += '+'; }, [&] { ends += '-'; });
+        ends.clear(); // a question that can't be shown counts as a no
+        resolution.topUpConfirm();
+        player->step(1);
+        return ends + " " + std::to_string(number("currencies", "10", "amount")) + " refills, " +
+               std::to_string(number("currencies", "1", "amount")) + " gems";
+    };
+    EXPECT_EQ(agreeTo(3), "+ 3 refills, 14 gems");
+    EXPECT_EQ(agreeTo(8), "- 3 refills, 14 gems") << "the gems don't suffice, and none were bought";
+    ResolveML::topUpRules() = ResolveML::TopUpRules::FillGap;
+    EXPECT_EQ(agreeTo(8), "+ 8 refills, 4 gems");
+    (*Game::Me())["currencies"]->get({1})->set("amount", 100);
+    EXPECT_EQ(agreeTo(20), "- 8 refills, 4 gems") << "the server knows better";
 }
 
 TEST_F(WholeGameTest, PlaysOnAnotherServer) {

@@ -7,6 +7,7 @@
 #include "gameserver/Standing.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace gameserver {
 
@@ -32,7 +33,9 @@ std::vector<Amount> setting(const Command &command, std::string_view name) {
 
 // What the client says it earned, but no more than was to be had.
 std::vector<Amount> limited(std::vector<Amount> offered, std::string_view reported, int times = 1) {
-    const std::vector<Amount> earned = readAmounts(reported);
+    const Value tokens = engine::json::decode(reported);
+    Command::require(reported.empty() || tokens.isList(), "broken form: a reward");
+    const std::vector<Amount> earned = readAmounts(tokens);
     for (Amount &amount : offered) {
         std::int64_t count = 0;
         for (const Amount &one : earned)
@@ -156,7 +159,8 @@ void payRewards(Command &command, const Row &game) {
     for (const Amount &amount : setting(command, "event_reward_herd_payout"))
         herds.push_back(amount);
     command.pay(limited(herds, command.text("powerupRewards"), rewardHerds));
-    payQuickDraws(command);
+    if (command.name == "GameAfterWin")
+        payQuickDraws(command);
     command.answer("chestPocket", command.number("chest") > 0 ? payChest(command) : 0);
 }
 
@@ -211,7 +215,9 @@ void doublePoints(Command &command) {
 
 void showLeaderboard(Command &command) {
     const std::int64_t score = standing::score(command);
-    const std::int64_t earned = std::clamp<std::int64_t>(command.number("pointsEarned"), 0, score);
+    const auto reported = engine::convert::parseNumber(command.text("pointsEarned")); // a decimal, such as "1.2E+07"
+    Command::require(reported && std::isfinite(*reported), "broken form: pointsEarned");
+    const auto earned = std::int64_t(std::clamp(*reported, 0.0, double(score)));
     const std::string name = command.user().text("name");
     const std::string id = std::to_string(command.player);
     const Value rank = standing::describe(command, score)["status"]["rank"];

@@ -23,7 +23,7 @@ void sendTables(Command &command) {
     ValueMap hashes;
     for (const auto &[name, table] : command.tables.all()) {
         hashes.set(name, table.hash);
-        if (command.text(name + "_hash") != table.hash)
+        if (!command.has(name + "_hash") || command.text(name + "_hash") != table.hash)
             command.rows.instruct({{"0", "TypeSet"}, {"table", name}, {"data", table.rows}});
     }
     command.answer("hashes", hashes);
@@ -113,7 +113,9 @@ const Handlers &sessionCommands() {
         {"AttributionReferralCheck", [](Command &command) { command.personal().set("attribution", 1); }},
         {"ReferralAttribution",
          [](Command &command) {
-             command.personal().set("attribution", 1).set("referred_by", command.number("userid"));
+             command.personal().set("attribution", 1);
+             if (command.has("userid"))
+                 command.personal().set("referred_by", command.number("userid"));
          }},
         {"SetName", setName},
         {"SetImage", setImage},

@@ -13,14 +13,8 @@ using engine::ValueList;
 
 namespace {
 
-Value find(const Command &command, std::string_view table, std::string_view parameter) {
-    const Value row = command.tables.rows(table)[command.text(parameter)];
-    Command::require(row.isMap(), "no such offer");
-    return row;
-}
-
 void buyItem(Command &command) {
-    const Value item = find(command, "shop_items", "id");
+    const Value item = command.offer("shop_items", "id");
     Row &bought = command.row("shop_items", command.text("id"));
     const std::int64_t most = item["max_buys"].integer();
     Command::require(item["active"].integer() == 1 && (most < 0 || bought.number("buys") < most), "not on sale");
@@ -32,7 +26,9 @@ void buyItem(Command &command) {
 
 // Each currency has a price that grows with the number of units bought at once.
 void topUp(Command &command) {
-    for (const auto [currency, units] : engine::json::decode(command.text("map")).map()) {
+    const Value wanted = engine::json::decode(command.text("map"));
+    Command::require(wanted.isMap(), "broken form: map");
+    for (const auto [currency, units] : wanted.map()) {
         const Value type = command.tables.rows("currencies")[currency];
         const int count = int(engine::convert::parseInteger(engine::convert::toText(units)).value_or(0));
         const std::vector<Amount> price = readAmounts(type["top_up_cost"], count);
@@ -48,7 +44,7 @@ void showCardBack(Command &command) {
 }
 
 void buyCardBack(Command &command) {
-    const std::vector<Amount> price = readAmounts(find(command, "card_backs", "cardBackType")["cost"]);
+    const std::vector<Amount> price = readAmounts(command.offer("card_backs", "cardBackType")["cost"]);
     Row &cardBack = command.row("card_backs", command.text("cardBackType"));
     Command::require(!price.empty() && cardBack.number("owned") == 0, "not for sale");
     command.charge(price);
@@ -58,15 +54,15 @@ void buyCardBack(Command &command) {
 
 void watchAd(Command &command) {
     constexpr std::int64_t day = 24 * 60 * 60;
-    const Value placement = find(command, "ad_placements", "placementId");
+    const Value placement = command.offer("ad_placements", "placementId");
     Row &views = command.row("ad_placements", command.text("placementId"));
     const std::int64_t today = views.number("last_used") / day == command.now / day ? views.number("used_today") : 0;
     const std::int64_t most = placement["max_daily"].integer();
     Command::require(placement["active"].integer() == 1 && (most < 0 || today < most), "no more today");
     views.set("last_used", command.now).set("used_today", today + 1);
     Value payout = placement["payout"];
-    if (!command.text("shopItemId").empty()) {
-        const Value item = find(command, "shop_items", "shopItemId");
+    if (command.has("shopItemId")) {
+        const Value item = command.offer("shop_items", "shopItemId");
         Command::require(item["pricing"].text() == "AdView" &&
                              item["ad_placement"].integer() == placement["id"].integer(),
                          "not for an advertisement");
@@ -77,7 +73,7 @@ void watchAd(Command &command) {
 }
 
 void openPurchase(Command &command) {
-    find(command, "iaps", "typeId");
+    command.offer("iaps", "typeId");
     Row &counter = command.secret("purchases").add("count", 1);
     command.secret("purchases", counter.text("count")).set("product", command.number("typeId"));
     command.answer("logId", counter.number("count"));
@@ -86,9 +82,10 @@ void openPurchase(Command &command) {
 // Stores deliver a purchase again until the game has confirmed it, also in a later run, which knows no purchase that it
 // opened. Each is paid once, by its log entry or else by its receipt.
 void completePurchase(Command &command) {
-    const Value product = find(command, "iaps", "typeId");
+    const Value product = command.offer("iaps", "typeId");
     Row &receipt = command.secret("receipts", engine::digest::sha256(command.text("payload")));
-    Row &purchase = command.number("logId") > 0 ? command.secret("purchases", command.text("logId")) : receipt;
+    const bool isLogged = command.has("logId") && command.number("logId") > 0;
+    Row &purchase = isLogged ? command.secret("purchases", command.text("logId")) : receipt;
     Command::require(&purchase == &receipt || purchase.number("product") == command.number("typeId"),
                      "no such purchase");
     const bool isPaid = purchase.number("paid");
@@ -126,7 +123,7 @@ const Handlers &shopCommands() {
         {"CurrencyTopUp", topUp},
         {"CardBackSeen",
          [](Command &command) {
-             find(command, "card_backs", "cardBackType");
+             command.offer("card_backs", "cardBackType");
              command.row("card_backs", command.text("cardBackType")).set("seen", 1);
          }},
         {"CardBackSet", showCardBack},

@@ -1,0 +1,263 @@
+// Missions, achievements and the other goals and gifts that have game tables of their own. The client repeats each of
+// these commands until the rows say that it is done.
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "gameserver/Command.h"
+#include "gameserver/Handlers.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueList;
+
+namespace {
+
+constexpr std::int64_t day = 24 * 60 * 60;
+
+Row &stageProgress(const Command &command) {
+    return command.row("currencies", "4");
+}
+
+// Marks a goal as claimed and pays it, once it is reached.
+void claim(const Command &command, Row &own, const Value &goal) {
+    Command::require(own.number("claimed") == 0, "claimed already");
+    Command::require(command.meets(readAmounts(goal["requires"])), "not reached");
+    own.set("claimed", 1);
+    command.pay(readAmounts(goal["payout"]));
+}
+
+// --- Missions ---
+
+// The missions of a staged event open one by one; the others come anew with their group.
+bool isStaged(const Value &mission) {
+    return !engine::json::decode(mission["auto_trigger"].text()).list().empty();
+}
+
+void begin(const Command &command, const Value &mission) {
+    command.row("missions", engine::convert::toText(mission["id"]))
+        .set("active", 1)
+        .set("claimed", 0)
+        .set("group", mission["group"]);
+}
+
+void renewMissions(Command &command) {
+    for (const auto [id, group] : command.tables.rows("mission_groups")) {
+        Row &own = command.row("mission_groups", id);
+        if (command.now <= own.number("last_reset_time") + group["sync_interval"].integer())
+            continue;
+        own.set("last_reset_time", command.now);
+        for (const auto [key, mission] : command.tables.rows("missions"))
+            if (mission["group"].integer() == group["id"].integer() && !isStaged(mission))
+                begin(command, mission);
+    }
+}
+
+void unlockMission(Command &command) {
+    const Value mission = command.offer("missions", "missionId");
+    Command::require(isStaged(mission), "comes with its group");
+    if (!command.row("missions", command.text("missionId")).exists())
+        begin(command, mission);
+}
+
+void claimMission(Command &command) {
+    const Value mission = command.offer("missions", "missionType");
+    Row &own = command.row("missions", command.text("missionType"));
+    Command::require(own.number("active") == 1, "not active");
+    claim(command, own, mission);
+    if (!isStaged(mission))
+        return;
+    stageProgress(command).add("amount", 1);
+    command.answer("chanceDropPayout", mission["payout"]);
+}
+
+void claimAchievement(Command &command) {
+    const Value achievement = command.offer("achievements", "typeId");
+    claim(command, command.row("achievements", command.text("typeId")), achievement);
+}
+
+// A stage of a seasonal event. Its reward may depend on how much was collected in it.
+void payStage(Command &command) {
+    const std::string stage = "advent_" + std::to_string(command.number("groupId")) + "_level";
+    const std::int64_t collected = stageProgress(command).number("amount");
+    Command::require(collected > 0, "nothing was collected");
+    for (const auto [id, reward] : command.tables.rows("advent_payouts"))
+        if (reward["group"].integer() == command.number("groupId") &&
+            reward["iteration"].integer() == command.personal().number(stage) &&
+            (reward["level"].integer() == 0 || reward["level"].integer() == collected)) {
+            command.personal().add(stage, 1);
+            stageProgress(command).set("amount", 0);
+            command.pay(readAmounts(reward["payout"]));
+            return command.answer("payout", reward["payout"]);
+        }
+    throw Refusal("no such stage");
+}
+
+// --- Rewards for coming back ---
+
+bool isRunning(const Value &group, std::int64_t now) {
+    return group["start_time"].integer() <= now &&
+           (group["end_time"].integer() == -1 || now <= group["end_time"].integer());
+}
+
+// In the order of the table; -1 after the last.
+void offerRewardAfter(const Command &command, Row &own, const Value &group, std::int64_t claimed) {
+    std::int64_t next = -1;
+    bool isBehind = claimed == -1;
+    for (const auto [id, reward] : command.tables.rows("login_rewards")) {
+        if (isBehind && reward["group_id"].integer() == group["payout_group"].integer()) {
+            next = reward["id"].integer();
+            break;
+        }
+        isBehind |= reward["id"].integer() == claimed;
+    }
+    own.set("next_reward_id", next).set("next_claim_id", next).set("claimed", int(next == -1));
+}
+
+void beginLoginRewards(Command &command) {
+    for (const auto [id, group] : command.tables.rows("login_reward_groups"))
+        if (Row &own = command.row("login_reward_groups_2", id);
+            isRunning(group, command.now) &&
+            (!own.exists() || own.number("start_time") != group["start_time"].integer())) {
+            own.set("type_id", group["id"]).set("start_time", group["start_time"]).set("end_time", group["end_time"]);
+            offerRewardAfter(command, own.set("next_claim_time", command.now), group, -1);
+        }
+}
+
+// One a day.
+void claimLoginReward(Command &command) {
+    const Value group = command.offer("login_reward_groups", "row_id");
+    Row &own = command.row("login_reward_groups_2", command.text("row_id"));
+    Command::require(own.exists() && own.number("claimed") == 0 && isRunning(group, command.now), "nothing is waiting");
+    Command::require(own.number("next_claim_time") <= command.now, "too early");
+    const std::int64_t reward = own.number("next_reward_id");
+    command.pay(readAmounts(command.tables.cell("login_rewards", reward, "payout")));
+    command.answer("reward_id", reward);
+    offerRewardAfter(command, own.set("next_claim_time", (command.now / day + 1) * day), group, reward);
+}
+
+// --- What grows by itself ---
+
+// One unit for each step of time, up to the currency's limit.
+void refillCurrencies(Command &command) {
+    for (const auto [id, currency] : command.tables.rows("currencies")) {
+        const std::int64_t step = currency["sync_frequency"].integer();
+        Row &purse = command.row("currencies", id);
+        const std::int64_t room = currency["sync_max"].integer() - purse.number("amount");
+        const std::int64_t due = step > 0 ? (command.now - purse.number("sync_last")) / step : 0;
+        if (due <= 0 || room <= 0)
+            continue;
+        purse.add("amount", std::min(due, room));
+        purse.set("sync_last", due >= room ? command.now : purse.number("sync_last") + due * step);
+    }
+}
+
+void reachVipLevel(Command &command) {
+    const std::int64_t points =
+        command.row("currencies", std::to_string(command.setting("vip_currency"))).number("amount");
+    for (const auto [id, level] : command.tables.rows("vips"))
+        if (level["points"].integer() <= points && level["id"].integer() > command.user().number("vip_level"))
+            command.user().set("vip_level", level["id"]);
+}
+
+// "0.17,2.19": the metric 17 goes into the player's first place for metrics, the metric 19 into the third.
+void noteMetrics(Command &command) {
+    for (const auto part : std::views::split(command.text("data"), ',')) {
+        const std::string_view entry(part.begin(), part.end());
+        const std::size_t dot = entry.find('.');
+        const auto place = engine::convert::parseInteger(entry.substr(0, dot));
+        Command::require(place && dot != entry.npos, "broken form: data");
+        const Value metric = command.tables.rows("bucket_test_metrics")[entry.substr(dot + 1)];
+        Command::require(metric.isMap(), "no such metric");
+        const std::vector<Amount> measured = readAmounts(metric["ml"]);
+        std::int64_t progress = 0;
+        for (const Amount &amount : measured)
+            progress += command.row(amount).number(amount.column);
+        command.personal().set("bt_m" + std::to_string(*place),
+                               metric["type"].text() == "Goal" ? command.meets(measured) : progress);
+    }
+}
+
+// --- Players who brought others ---
+
+// Columns that hold the JSON text of a list of goals. Both say whether the list has changed.
+bool addGoal(Row &row, std::string_view column, const Value &goal) {
+    ValueList goals = engine::json::decode(row.text(column)).list();
+    if (std::ranges::count(goals, goal.integer(), &Value::integer))
+        return false;
+    goals.add(goal);
+    row.set(column, engine::json::encode(goals));
+    return true;
+}
+
+bool removeGoal(Row &row, std::string_view column, const Value &goal) {
+    const ValueList goals = engine::json::decode(row.text(column)).list();
+    ValueList others;
+    for (const Value &other : goals)
+        if (other.integer() != goal.integer())
+            others.add(other);
+    row.set(column, engine::json::encode(others));
+    return others.size() < goals.size();
+}
+
+void reachReferralGoal(Command &command) {
+    const Value goal = command.offer("referral_rewards", "referralRewardType");
+    Command::require(command.meets(readAmounts(goal["req"])), "not reached");
+    const std::int64_t referrer = command.personal().number("referred_by");
+    if (!addGoal(command.personal(), "referral_goals", goal["id"]) || referrer == command.player ||
+        !command.rows.at({"user", referrer, "users", ""}).exists())
+        return;
+    Row &referred = command.rows.at({"user", referrer, "referred_users", std::to_string(command.player)});
+    addGoal(referred.set("time", command.now), "rewards", goal["id"]);
+}
+
+void claimReferralReward(Command &command) {
+    const Value goal = command.offer("referral_rewards", "referralRewardType");
+    Row &referred = command.row("referred_users", command.text("referredUserId"));
+    Command::require(removeGoal(referred, "rewards", goal["id"]), "nothing is waiting");
+    addGoal(referred, "collected", goal["id"]);
+    command.pay(readAmounts(goal["payout"]));
+}
+
+// --- Live events, of which this server has none running ---
+
+void scrap(Command &command, std::string_view items) {
+    for (Row *item : command.rows.all("user", command.player, items))
+        command.rows.remove(*item);
+    command.answer("paid", ValueList());
+}
+
+void refuseWithoutEvent(Command &) {
+    throw Refusal("no such event is running");
+}
+
+} // namespace
+
+const Handlers &rewardCommands() {
+    static const Handlers handlers{
+        {"MissionSync", renewMissions},
+        {"MissionUnlock", unlockMission},
+        {"MissionClaim", claimMission},
+        {"AchievementClaim", claimAchievement},
+        {"AdventPayout", payStage},
+        {"LoginRewardsGroupSync", beginLoginRewards},
+        {"LoginRewardsGroupClaim2", claimLoginReward},
+        {"CurrencySync", refillCurrencies},
+        {"VipLevelUp", reachVipLevel},
+        {"BucketTestingUpdate", noteMetrics},
+        {"ReferralRewardReached", reachReferralGoal},
+        {"ReferralRewardClaim", claimReferralReward},
+        {"ClubCollectionConfirm",
+         [](Command &command) { command.personal().set("pending_draws", "[]").set("pending_draw_count", 0); }},
+        {"CollectionItemScrap", [](Command &command) { scrap(command, "collection_items"); }},
+        {"ClubCollectionScrap", [](Command &command) { scrap(command, "club_collection_items"); }},
+        {"CollectionConvert", refuseWithoutEvent},
+        {"EventScoreUpdate", refuseWithoutEvent},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

@@ -1,0 +1,133 @@
+// Goals and gifts: each is paid once, and leaves the rows so that the client doesn't ask again.
+#include "tests/gameserver/Client.h"
+#include "tests/support/EngineTest.h"
+
+#include <filesystem>
+#include <fstream>
+
+using engine::Value;
+using gameserver::GameServer;
+
+namespace {
+
+class RewardsTest : public EngineTest {
+protected:
+    RewardsTest() {
+        std::filesystem::remove_all(assets);
+        std::filesystem::copy(engine::Folder::resources().path("gameserver"), assets,
+                              std::filesystem::copy_options::recursive);
+    }
+
+    // With "|" for the tabs.
+    void table(const std::string &name, std::string text, std::ios::openmode mode = std::ios::trunc) const {
+        std::ranges::replace(text, '|', '\t');
+        std::ofstream(assets + "/tables/" + name + ".tsv", mode) << text << "\n";
+    }
+    void start() {
+        server.emplace(GameServer::Setup{assets, {}, Client::signature, "ws://host"});
+        client.emplace(*server).start();
+    }
+    // Empty when it is done.
+    std::string refusal(const std::string &command, const Client::Fields &fields = {}) {
+        return client->ask(command, fields)["refused"].text();
+    }
+    static void win(Client &player) {
+        player.ask("GameBefore");
+        player.report("GameAfterWin");
+    }
+
+    const std::string assets = engine::Folder::persistent().path("assets");
+    std::optional<GameServer> server;
+    std::optional<Client> client;
+};
+
+} // namespace
+
+TEST_F(RewardsTest, PaysMissionsOnceUntilTheirGroupComesAnew) {
+    table("mission_groups", "id|sync_interval\n1|3600");
+    table("missions", "id|group|requires|payout\n5|1|needs 1 win|gives 30 coins");
+    start();
+    const Client::Fields mission{{"missionType", "5"}};
+    EXPECT_EQ(refusal("MissionClaim", mission), "not active");
+    client->ask("MissionSync");
+    EXPECT_GT(client->number("mission_groups", "1", "last_reset_time"), 0);
+    EXPECT_EQ(refusal("MissionClaim", mission), "not reached");
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", mission), "");
+    client->ask("MissionSync");
+    EXPECT_EQ(refusal("MissionClaim", mission), "claimed already");
+    EXPECT_EQ(client->coins(), 230);
+    clock.step(3601);
+    client->ask("MissionSync");
+    EXPECT_EQ(client->number("missions", "5", "claimed"), 0);
+}
+
+TEST_F(RewardsTest, LeadsThroughTheStagesOfAnEvent) {
+    table("missions", "id|group|requires|payout|auto_trigger\n"
+                      R"(9|2|[]|gives 1 gem|[{"type":"timeUnlock","time":0}])");
+    table("advent_payouts", "id|group|iteration|level|payout\n1|1|0|1|gives 5 coins\n2|2|0|1|gives 70 coins");
+    start();
+    EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "nothing was collected");
+    for (const char *expected : {"", "claimed already"}) {
+        EXPECT_EQ(refusal("MissionUnlock", {{"missionId", "9"}, {"startTime", "0"}}), "");
+        EXPECT_EQ(refusal("MissionClaim", {{"missionType", "9"}}), expected);
+    }
+    EXPECT_EQ(client->number("currencies", "4", "amount"), 1);
+    EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "");
+    EXPECT_EQ(client->number("personal", "", "advent_2_level"), 1);
+    EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "nothing was collected");
+    EXPECT_EQ(client->coins(), 270);
+}
+
+TEST_F(RewardsTest, GivesOneLoginRewardADay) {
+    table("login_reward_groups", "id|payout_group|start_time|end_time\n1|7|0|-1\n2|7|0|5");
+    table("login_rewards", "id|group_id|payout\n3|7|gives 1 coin\n4|8|gives 100 coins\n6|7|gives 10 coins");
+    start();
+    const auto claim = [&] {
+        client->ask("LoginRewardsGroupSync");
+        return client->ask("LoginRewardsGroupClaim2", {{"row_id", "1"}})["reward_id"].integer();
+    };
+    for (const int reward : {3, 6, 0}) {
+        EXPECT_EQ(claim(), reward);
+        EXPECT_EQ(claim(), 0);
+        clock.step(24 * 60 * 60);
+    }
+    EXPECT_EQ(client->coins(), 211);
+    EXPECT_EQ(client->rows("login_reward_groups_2").size(), 1u) << "the other group is over";
+}
+
+TEST_F(RewardsTest, KeepsUpWithWhatThePlayerHas) {
+    table("currencies", "id|sync_frequency|sync_max\n2|0|0\n9|60|5");
+    table("settings", "9000|vip_currency|2", std::ios::app);
+    table("vips", "id|points\n1|50\n2|200\n3|201");
+    table("bucket_test_metrics", "id|type|ml\n17|Progress|needs 999 coins\n19|Goal|needs 20 gems");
+    table("achievements", "id|requires|payout\n2|needs 200 coins|gives 1 gem");
+    start();
+    client->ask("VipLevelUp");
+    EXPECT_EQ(client->number("users", "", "vip_level"), 2);
+    client->ask("BucketTestingUpdate", {{"data", "0.17,2.19"}});
+    EXPECT_EQ(client->number("personal", "", "bt_m0"), 200);
+    EXPECT_EQ(client->number("personal", "", "bt_m2"), 1);
+    EXPECT_EQ(refusal("AchievementClaim", {{"typeId", "2"}}), "");
+    EXPECT_EQ(refusal("AchievementClaim", {{"typeId", "2"}}), "claimed already");
+    client->ask("CurrencySync");
+    EXPECT_EQ(client->number("currencies", "9", "amount"), 5);
+    EXPECT_EQ(client->coins(), 200);
+}
+
+TEST_F(RewardsTest, PaysWhoBroughtAPlayerOnceForEachGoal) {
+    table("referral_rewards", "id|req|payout\n1|needs 1 win|gives 50 coins");
+    start();
+    Client newcomer(*server, "other");
+    newcomer.start();
+    newcomer.ask("ReferralAttribution", {{"userid", client->id()}});
+    const Client::Fields goal{{"referredUserId", newcomer.id()}, {"referralRewardType", "1"}};
+    EXPECT_EQ(newcomer.ask("ReferralRewardReached", goal)["refused"].text(), "not reached");
+    win(newcomer);
+    for (const char *expected : {"", "nothing is waiting"}) {
+        EXPECT_EQ(newcomer.ask("ReferralRewardReached", goal)["code"].integer(), 1);
+        EXPECT_EQ(refusal("ReferralRewardClaim", goal), expected);
+    }
+    EXPECT_EQ(client->coins(), 250);
+    EXPECT_EQ(client->rows("referred_users").at(newcomer.id())["collected"].text(), "[1]");
+}
