@@ -4,6 +4,7 @@
 #include "engine/device/Folder.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Canvas.h"
+#include "engine/net/Network.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
@@ -14,11 +15,52 @@
 
 #include <cstdio>
 #include <iostream>
+#include <limits>
 #include <sstream>
 
 using namespace engine;
 
 namespace {
+
+// How the way to the game server is. All but the first two need the server inside the game.
+enum class Connection { Good, Gone, Late, Silent, Failing, Refusing, Nonsense };
+Connection connection = Connection::Good;
+
+bool setConnection(std::string_view name) {
+    const auto wanted = parseAuthoredEnum<Connection>(name);
+    if (!wanted || enumName(*wanted).empty())
+        return false;
+    connection = *wanted;
+    Network::setReachable(connection != Connection::Gone);
+    return true;
+}
+
+HttpAnswer answerOver(const Network::Handler &server, const HttpMessage &request) {
+    switch (connection) {
+    case Connection::Failing:
+        return {.status = 503, .content = {}};
+    case Connection::Refusing:
+        return {.content = R"({"code": 0})"};
+    case Connection::Nonsense:
+        return {.content = "<html>Welcome to our hotel</html>"};
+    default:
+        break;
+    }
+    // The server does its work all the same.
+    HttpAnswer answer = server(request);
+    if (connection == Connection::Late)
+        answer.delay = 5;
+    if (connection == Connection::Silent)
+        answer.delay = std::numeric_limits<float>::infinity();
+    return answer;
+}
+
+void serveInside() {
+    gameserver::servePlayersOfThisDevice(Config::HostName);
+    if (const Network::Handler *server = Network::server(Config::HostName))
+        Network::serve(Config::HostName,
+                       [server = *server](const HttpMessage &request) { return answerOver(server, request); });
+}
 
 struct Options {
     std::string scene = "scene";
@@ -83,6 +125,8 @@ bool perform(const std::string &text, Driver &driver) {
         driver.key(line.word());
     } else if (command == "type") {
         driver.type(line.rest());
+    } else if (command == "network") {
+        return setConnection(line.word()) || fail(text, "there is no such network", driver);
     } else if (command == "wait") {
         driver.step(line.number(1));
     } else if (command == "shot") {
@@ -124,6 +168,8 @@ bool readOptions(int count, char **arguments, Options &options) {
             options.server = value;
         else if (name == "--platform" && parseEnum<PublishingEngine::DistributionPlatform>(value))
             options.platform = parseEnum<PublishingEngine::DistributionPlatform>(value);
+        else if (name == "--network" && setConnection(value))
+            continue;
         else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
             continue;
         else
@@ -137,9 +183,10 @@ bool readOptions(int count, char **arguments, Options &options) {
 int main(int count, char **arguments) {
     Options options;
     if (!readOptions(count, arguments, options)) {
-        std::fprintf(stderr,
-                     "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] [--server ADDRESS] "
-                     "[--platform GooglePlay|AppleAppStore|AmazonApps|FacebookCanvas|Dev] < commands\n");
+        std::fprintf(
+            stderr,
+            "usage: stage [--template PATH] [--size WIDTHxHEIGHT] [--data DIR] [--seed N] [--server ADDRESS] "
+            "[--network NAME] [--platform GooglePlay|AppleAppStore|AmazonApps|FacebookCanvas|Dev] < commands\n");
         return 2;
     }
     Driver driver;
@@ -148,7 +195,7 @@ int main(int count, char **arguments) {
     if (options.platform)
         Config::setDistributionPlatform(*options.platform);
     if (options.server.empty())
-        gameserver::servePlayersOfThisDevice(Config::HostName);
+        serveInside();
     else
         driver.keepRealTime();
     Random::global() = Random(options.seed);
