@@ -4,7 +4,8 @@
 
 using namespace engine;
 
-MarrowenMLLeafAbstract::MarrowenMLLeafAbstract(const ValueMap &data, const Scope &scope) : MarrowenMLLeaf(data, scope) {
+MarrowenMLLeafAbstract::MarrowenMLLeafAbstract(const ValueMap &data, const Scope &scope)
+    : MarrowenMLLeafCondition(data, scope) {
     // Constructing some classes does things, and tables must not reach those.
     const ClassInfo *kind = ClassInfo::find(text("class"));
     if (!kind || !kind->is(ClassInfo::of<MLAbstractInterface>()))

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "data/MLAbstractInterface.h"
-#include "data/MarrowenMLLeaf.h"
+#include "data/MarrowenMLLeafCondition.h"
 
 // A token whose object answers for it. Without one it is 0 and never affordable.
-class MarrowenMLLeafAbstract final : public MarrowenMLLeaf {
+class MarrowenMLLeafAbstract final : public MarrowenMLLeafCondition {
 public:
     MarrowenMLLeafAbstract(const engine::ValueMap &data, const Scope &scope);
     ~MarrowenMLLeafAbstract() override { removeEventListeners(); }
@@ -15,11 +15,7 @@ public:
     void addEventListeners() override;
     void removeEventListeners() override;
 
-    void merge(const ML &) override { refuse("merge"); }
     bool isSimilarTo(const ML &) override { refuse("isSimilarTo"); }
-    engine::Value asArray() override { refuse("asArray"); }
-    void multiplyBy(float) override { refuse("multiplyBy"); }
-    void setRounding(Rounding) override { refuse("setRounding"); }
 
 private:
     std::shared_ptr<MLAbstractInterface> _mlInterface;
