@@ -74,6 +74,10 @@ void Command::charge(const std::vector<Amount> &price) const {
     for (const Amount &amount : price) {
         Row &purse = row(amount);
         require(amount.count >= 0 && purse.number(amount.column) >= amount.count, "not affordable");
+        // A currency that refills begins to count when it stops being full.
+        if (const engine::Value type = tables.rows(amount.rowSet)[amount.rowKey];
+            type["sync_frequency"].integer() > 0 && purse.number(amount.column) >= type["sync_max"].integer())
+            purse.set("sync_last", now);
         purse.add(amount.column, -amount.count);
     }
 }

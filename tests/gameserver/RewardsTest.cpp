@@ -115,6 +115,33 @@ TEST_F(RewardsTest, KeepsUpWithWhatThePlayerHas) {
     EXPECT_EQ(client->coins(), 200);
 }
 
+TEST_F(RewardsTest, RefillsFromTheMomentOfSpending) {
+    table("currencies", "id|sync_frequency|sync_max|top_up_cost\n1|60|20\n10|0|0|needs 5 gems");
+    start();
+    clock.step(3600);
+    EXPECT_EQ(refusal("CurrencyTopUp", {{"map", R"({"10":"1"})"}}), "");
+    for (const auto &[seconds, gems] : {std::pair{0, 15}, {150, 17}, {30, 18}, {3600, 20}}) {
+        clock.step(seconds);
+        client->ask("CurrencySync");
+        EXPECT_EQ(client->number("currencies", "1", "amount"), gems);
+    }
+}
+
+TEST_F(RewardsTest, ClearsWhatEndedEventsLeftBehind) {
+    std::ofstream(assets + "/newPlayer.json")
+        << R"({"personal": {"": {"pending_draws": "[[1,5,1002]]", "pending_draw_count": 1}},
+        "collection_items": {"12|3": {"amount": 2}}, "club_collection_items": {"4|9": {"amount": 1}}})";
+    start();
+    for (const auto &[command, items] :
+         {std::pair{"CollectionItemScrap", "collection_items"}, {"ClubCollectionScrap", "club_collection_items"}}) {
+        EXPECT_EQ(client->rows(items).size(), 1u);
+        EXPECT_EQ(refusal(command), "");
+        EXPECT_TRUE(client->rows(items).empty());
+    }
+    client->ask("ClubCollectionConfirm");
+    EXPECT_EQ(client->number("personal", "", "pending_draw_count"), 0);
+}
+
 TEST_F(RewardsTest, PaysWhoBroughtAPlayerOnceForEachGoal) {
     table("referral_rewards", "id|req|payout\n1|needs 1 win|gives 50 coins");
     start();
