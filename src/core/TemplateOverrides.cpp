@@ -4,6 +4,7 @@
 #include "engine/object/FieldType.h"
 #include "engine/object/Register.h"
 #include "engine/object/Template.h"
+#include "engine/value/Unicode.h"
 
 #include <algorithm>
 #include <map>
@@ -20,12 +21,6 @@ struct Overrides {
     std::map<std::string, Ref<SceneObject>, std::less<>> objects; // by lower-case path
 };
 Static<Overrides> overrides;
-
-std::string lowerCase(std::string_view path) {
-    std::string lower(path);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return lower;
-}
 
 void change(SceneObject &object, const ValueMap &components) {
     for (const auto &[name, fields] : components) {
@@ -56,13 +51,13 @@ void Helpers::SetTemplateOverrides(const Value &description) {
         for (const auto &[childPath, components] : children.map())
             if (const Ref<SceneObject> child = childPath.empty() ? object : object->child(childPath))
                 change(*child, components.map());
-        overrides->objects[lowerCase(path)] = object;
+        overrides->objects[unicode::lowerAscii(path)] = object;
     }
 }
 
 Ref<SceneObject> Helpers::TemplateOverride(std::string_view path) {
     if (!overrides->holder)
         return nullptr;
-    const auto found = overrides->objects.find(lowerCase(path));
+    const auto found = overrides->objects.find(unicode::lowerAscii(path));
     return found == overrides->objects.end() ? nullptr : found->second;
 }

@@ -3,19 +3,13 @@
 #include "data/MarrowenAuthority.h"
 #include "engine/base/Log.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Unicode.h"
 
 #include <stdexcept>
 
 using namespace engine;
 
 namespace {
-
-std::string defaultRowSetOf(std::string type) {
-    for (char &letter : type)
-        if (letter >= 'A' && letter <= 'Z')
-            letter = char(letter - 'A' + 'a');
-    return type + "s";
-}
 
 // The row set that an instruction of the server names. An answer that names none is damaged and ends there.
 std::shared_ptr<MarrowenRowSet> named(const MarrowenObject &object, const ValueMap &meta) {
@@ -29,7 +23,10 @@ std::shared_ptr<MarrowenRowSet> named(const MarrowenObject &object, const ValueM
 } // namespace
 
 MarrowenObject::MarrowenObject(std::string id, std::string type, MarrowenAuthority &authority)
-    : _id(std::move(id)), _type(std::move(type)), _defaultRowSet(defaultRowSetOf(_type)), _authority(authority) {
+    : _id(std::move(id)),
+      _type(std::move(type)),
+      _defaultRowSet(unicode::lowerAscii(_type) + "s"),
+      _authority(authority) {
     for (std::string &rowSet : authority.getDef(_type))
         add(std::move(rowSet));
 }

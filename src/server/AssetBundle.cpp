@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
+#include "engine/value/Unicode.h"
 
 #include <algorithm>
 #include <charconv>
@@ -14,12 +15,9 @@ using namespace engine;
 namespace {
 
 std::string keyOf(std::string_view name) {
-    std::string key(name);
-    std::ranges::transform(key, key.begin(), [](char letter) {
-        return letter == '/' || letter == '\\'  ? '_'
-               : letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a')
-                                                : letter;
-    });
+    std::string key = unicode::lowerAscii(name);
+    std::ranges::replace_if(
+        key, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
     return key;
 }
 

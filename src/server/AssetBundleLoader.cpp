@@ -9,6 +9,7 @@
 #include "engine/base/Static.h"
 #include "engine/device/Folder.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Unicode.h"
 #include "server/AssetBundleGroup.h"
 #include "server/AssetBundleScript.h"
 
@@ -98,12 +99,6 @@ void loadBackground() {
         Helpers::Log("BACKGROUND LOADING" + name);
         AssetBundleLoader::AssetBundleGroup(row, [name] { Helpers::Log("BACKGROUND LOADING COMPLETE: " + name); });
     }
-}
-
-std::string lowerCase(std::string_view name) {
-    std::string lower(name);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return lower;
 }
 
 } // namespace
@@ -197,7 +192,7 @@ Ref<Object> AssetBundleLoader::LoadFromBundle(const ClassInfo &kind, std::string
 
 Ref<Object> AssetBundleLoader::LoadObjectFromBundle(const ClassInfo &kind, std::string_view bundleName,
                                                     std::string_view assetName) {
-    const std::string name = lowerCase(bundleName);
+    const std::string name = unicode::lowerAscii(bundleName);
     const auto bundle = bundles->loaded.find(name);
     if (bundle == bundles->loaded.end()) {
         Helpers::Log("Couldn't find bundle: " + name);

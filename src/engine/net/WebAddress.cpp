@@ -1,5 +1,7 @@
 #include "engine/net/WebAddress.h"
 
+#include "engine/value/Unicode.h"
+
 #include <curl/curl.h>
 
 namespace engine {
@@ -15,12 +17,6 @@ std::optional<std::string> part(const Url &url, CURLUPart which, unsigned flags 
     std::string copy(text);
     curl_free(text);
     return copy;
-}
-
-std::string lowerCase(std::string text) {
-    for (char &letter : text)
-        letter = letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter;
-    return text;
 }
 
 std::string decode(std::string text) {
@@ -40,8 +36,8 @@ std::optional<WebAddress> WebAddress::parse(const std::string &text, std::initia
         return std::nullopt;
     WebAddress address;
     address.text = part(url, CURLUPART_URL).value_or("");
-    address.scheme = lowerCase(part(url, CURLUPART_SCHEME).value_or(""));
-    address.host = lowerCase(part(url, CURLUPART_HOST).value_or(""));
+    address.scheme = unicode::lowerAscii(part(url, CURLUPART_SCHEME).value_or(""));
+    address.host = unicode::lowerAscii(part(url, CURLUPART_HOST).value_or(""));
     address.namesPort = part(url, CURLUPART_PORT).has_value();
     address.port =
         part(url, CURLUPART_PORT).value_or(address.scheme == "https" || address.scheme == "wss" ? "443" : "80");

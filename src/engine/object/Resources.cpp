@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
+#include "engine/value/Unicode.h"
 
 #include <filesystem>
 
@@ -33,10 +34,7 @@ struct State {
 Static<State> state;
 
 std::string lowerCase(std::string_view path) {
-    std::string lower(path.substr(std::min(path.find_first_not_of('/'), path.size())));
-    for (char &letter : lower)
-        letter = letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter;
-    return lower;
+    return unicode::lowerAscii(path.substr(std::min(path.find_first_not_of('/'), path.size())));
 }
 
 // Only what this index holds can be loaded, so no path leads out of the folders.

@@ -1,6 +1,7 @@
 #include "engine/text/FontFace.h"
 
 #include "engine/object/Resources.h"
+#include "engine/value/Unicode.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -12,12 +13,6 @@ namespace {
 
 using Files = std::unordered_map<std::string, std::string>;
 
-std::string lowerCase(std::string name) {
-    for (char &letter : name)
-        letter = letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter;
-    return name;
-}
-
 void collect(Files &files, const std::filesystem::path &folder) {
     std::error_code error;
     const auto options = std::filesystem::directory_options::follow_directory_symlink |
@@ -26,7 +21,7 @@ void collect(Files &files, const std::filesystem::path &folder) {
          entry.increment(error)) {
         const std::string ending = entry->path().extension();
         if (ending == ".ttf" || ending == ".otf" || ending == ".ttc")
-            files.emplace(lowerCase(entry->path().stem().string()), entry->path());
+            files.emplace(unicode::lowerAscii(entry->path().stem().string()), entry->path());
     }
 }
 
@@ -49,7 +44,7 @@ std::string fileOf(const std::string &name) {
     for (const char *ending : {".ttf", ".otf", ".ttc"})
         if (std::string file = Resources::file("fonts/" + name + ending); !file.empty())
             return file;
-    const auto found = systemFonts().find(lowerCase(name));
+    const auto found = systemFonts().find(unicode::lowerAscii(name));
     return found == systemFonts().end() ? std::string() : found->second;
 }
 

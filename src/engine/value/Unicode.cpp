@@ -92,6 +92,13 @@ std::string upperFirst(std::string_view text) {
     return upper(text.substr(0, first)) + std::string(text.substr(first));
 }
 
+std::string lowerAscii(std::string_view text) {
+    std::string result(text);
+    for (char &letter : result)
+        letter = letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter;
+    return result;
+}
+
 std::string fold(std::string_view text) {
     std::string result;
     icu::StringByteSink<std::string> sink(&result);

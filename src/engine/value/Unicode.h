@@ -19,6 +19,8 @@ std::vector<std::string_view> characters(std::string_view text);
 std::string upper(std::string_view text);
 std::string lower(std::string_view text);
 std::string upperFirst(std::string_view text);
+// Only A to Z, and quickly: for names of files, hosts and tables.
+std::string lowerAscii(std::string_view text);
 
 // Texts that differ in letter case alone are equal in this form.
 std::string fold(std::string_view text);
