@@ -1,9 +1,9 @@
-#include "core/Config.h"
+#include "core/config/Config.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
-#include "gameserver/LocalPlay.h"
+#include "gameserver/hosting/LocalPlay.h"
 
 #include <cstdio>
 #include <string_view>

@@ -1,12 +1,12 @@
 #include "benchmarks/Figure.h"
-#include "core/Config.h"
-#include "core/Game.h"
+#include "core/config/Config.h"
+#include "core/contexts/Game.h"
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
-#include "gameserver/LocalPlay.h"
+#include "gameserver/hosting/LocalPlay.h"
 
 #include <chrono>
 #include <thread>

@@ -1,10 +1,10 @@
 // How fast prices are evaluated: lists of offers ask for all of theirs in every frame.
 #include "benchmarks/Allocations.h"
 #include "benchmarks/Figure.h"
-#include "core/Game.h"
-#include "data/MarrowenAuthorityServer.h"
-#include "data/MarrowenMLNode.h"
-#include "data/User.h"
+#include "core/contexts/Game.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/value/Json.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // How fast the player's rows are read: screens, prices and conditions do little else.
 #include "benchmarks/Allocations.h"
 #include "benchmarks/Figure.h"
-#include "data/DataInstructions.h"
-#include "data/MarrowenAuthorityServer.h"
+#include "data/rows/DataInstructions.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/value/Json.h"
 
 namespace {

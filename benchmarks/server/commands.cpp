@@ -1,12 +1,12 @@
 // What a command costs the frames that send it and deal with its answer, without the network between them.
 #include "benchmarks/Figure.h"
-#include "core/Config.h"
-#include "data/MarrowenAuthorityServer.h"
+#include "core/config/Config.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/net/Network.h"
 #include "engine/object/Loop.h"
 #include "engine/value/Json.h"
-#include "game/CollectionItem.h"
-#include "server/GameCommands.h"
+#include "game/cards/CollectionItem.h"
+#include "server/commands/catalogue/GameCommands.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "engine/net/HttpMessage.h"
 #include "engine/net/Signature.h"
-#include "gameserver/Accounts.h"
-#include "gameserver/Chat.h"
-#include "gameserver/Database.h"
-#include "gameserver/Tables.h"
+#include "gameserver/protocol/Chat.h"
+#include "gameserver/rules/Tables.h"
+#include "gameserver/store/Accounts.h"
+#include "gameserver/store/Database.h"
 
 #include <memory>
 #include <span>

@@ -1,8 +1,8 @@
 // The game server as a program of its own, for several players.
 #include "engine/base/Log.h"
 #include "engine/device/Folder.h"
-#include "gameserver/Form.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/protocol/Form.h"
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/stream.hpp>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/DataInstructions.h"
-#include "data/MarrowenAuthorityDevice.h"
-#include "data/MarrowenAuthorityServer.h"
+#include "data/rows/DataInstructions.h"
+#include "data/rows/MarrowenAuthorityDevice.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "tests/support/EngineTest.h"

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "core/Config.h"
-#include "core/Game.h"
-#include "data/DataInstructions.h"
-#include "data/MarrowenAuthorityServer.h"
-#include "data/User.h"
+#include "core/config/Config.h"
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/rows/DataInstructions.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/net/Network.h"
 #include "engine/value/Json.h"
-#include "server/ServerRequest.h"
+#include "server/requests/ServerRequest.h"
 #include "tests/support/EngineTest.h"
 
 #include <deque>

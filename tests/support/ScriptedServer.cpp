@@ -1,6 +1,6 @@
 #include "tests/support/ScriptedServer.h"
 
-#include "core/Config.h"
+#include "core/config/Config.h"
 #include "engine/net/Network.h"
 
 #include <algorithm>

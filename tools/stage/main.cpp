@@ -1,5 +1,5 @@
-#include "core/Config.h"
-#include "core/Game.h"
+#include "core/config/Config.h"
+#include "core/contexts/Game.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Screen.h"
@@ -10,7 +10,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Random.h"
-#include "gameserver/LocalPlay.h"
+#include "gameserver/hosting/LocalPlay.h"
 #include "tests/support/Driver.h"
 
 #include <cstdio>

@@ -2,9 +2,9 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
-#include "gameserver/Command.h"
-#include "gameserver/Handlers.h"
-#include "gameserver/Standing.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Standing.h"
 
 #include <algorithm>
 #include <cmath>

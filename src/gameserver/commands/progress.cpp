@@ -1,9 +1,9 @@
 // What waits for the player in the lobby. The client repeats each of these commands until the rows say that it is done.
 #include "engine/value/Random.h"
 #include "engine/value/ValueList.h"
-#include "gameserver/Command.h"
-#include "gameserver/Handlers.h"
-#include "gameserver/Standing.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Standing.h"
 
 namespace gameserver {
 

@@ -1,9 +1,9 @@
 // Start-up, and what a player decides about the own account.
 #include "engine/base/Log.h"
 #include "engine/value/Unicode.h"
-#include "gameserver/Accounts.h"
-#include "gameserver/Command.h"
-#include "gameserver/Handlers.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/store/Accounts.h"
 
 namespace gameserver {
 

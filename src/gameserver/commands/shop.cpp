@@ -3,8 +3,8 @@
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
-#include "gameserver/Command.h"
-#include "gameserver/Handlers.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
 
 namespace gameserver {
 

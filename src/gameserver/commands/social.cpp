@@ -2,10 +2,10 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
-#include "gameserver/Chat.h"
-#include "gameserver/Command.h"
-#include "gameserver/Handlers.h"
-#include "gameserver/Standing.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/protocol/Chat.h"
+#include "gameserver/rules/Standing.h"
 
 namespace gameserver {
 

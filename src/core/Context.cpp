@@ -1,7 +1,0 @@
-#include "core/Context.h"
-
-#include "engine/object/Register.h"
-
-using namespace engine;
-
-REGISTER(Context, Component) {}

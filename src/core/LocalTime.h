@@ -1,8 +1,0 @@
-#pragma once
-
-#include "core/AnchoredClock.h"
-#include "engine/base/Time.h"
-
-// The time since the game started, counted on from the moment at which the device's player signed in. Changing the
-// device's clock doesn't touch it.
-class LocalTime : public AnchoredClock<engine::Time::sinceStart> {};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "core/creation/CreatorSceneObject.h"
+#include "core/creation/CreatorSprite.h"
+#include "engine/draw/Sprite.h"
+#include "engine/object/Resources.h"
+
+#include <glm/vec3.hpp>
+
+// Screen objects and assets from their sources; see Creator.h for what a source is. Whatever came with the program is
+// there at once.
+namespace Helpers {
+
+using Place = std::optional<glm::vec3>; // on the screen
+
+// None when there is no such template, or when its bundle is still to be loaded: the object then appears later.
+engine::Ref<engine::SceneObject> CreateSceneObject(const engine::Value &source, const Place &position = {},
+                                                   const engine::Ref<engine::SceneObject> &parent = nullptr);
+// Calls back at once or once the bundle has come; never when there is no such template.
+void CreateSceneObject(const engine::Value &source,
+                       std::function<void(const engine::Ref<engine::SceneObject> &)> onCreate,
+                       const engine::Ref<engine::SceneObject> &parent = nullptr, const Place &position = {});
+
+inline engine::Ref<engine::SceneObject> create(const engine::Value &source, const Place &position = {},
+                                               const engine::Ref<engine::SceneObject> &parent = nullptr) {
+    return CreateSceneObject(source, position, parent);
+}
+
+// Who knows the sources of that kind of thing.
+template <class T> using CreatorOf =
+    std::conditional_t<std::is_same_v<T, engine::Sprite>, CreatorSprite,
+                       std::conditional_t<std::is_same_v<T, engine::SceneObject>, CreatorSceneObject, Creator>>;
+
+// An asset, a screen object, or the component of that class on a new screen object; none when it isn't that.
+template <class T> void Create(const engine::Value &source, std::function<void(const engine::Ref<T> &)> onCreated) {
+    if constexpr (std::is_base_of_v<engine::Component, T>)
+        CreateSceneObject(source, [onCreated = std::move(onCreated)](const engine::Ref<engine::SceneObject> &object) {
+            onCreated(object->template component<T>());
+        });
+    else
+        std::make_shared<CreatorOf<T>>()->template create<T>(
+            source, [onCreated = std::move(onCreated)](const auto &asset) { onCreated(asset.template as<T>()); });
+}
+template <class T> engine::Ref<T> Create(const engine::Value &source) {
+    // What comes too late finds its place gone.
+    const auto made = std::make_shared<engine::Ref<T>>();
+    Create<T>(source, [made](const engine::Ref<T> &creation) { *made = creation; });
+    return *made;
+}
+template <class T> engine::Ref<T> create(const engine::Value &source) {
+    return Create<T>(source);
+}
+
+// The tree from which a template's copies are made. It never wakes.
+engine::Ref<engine::SceneObject> resourceLoad(std::string_view name);
+// The asset itself, shared by all who ask.
+template <class T> engine::Ref<T> ResourceLoad(std::string_view name) {
+    if constexpr (std::is_same_v<T, engine::SceneObject>)
+        return resourceLoad(name);
+    else
+        return engine::Resources::load<T>(name);
+}
+// All assets of that kind at and below a folder.
+template <class T> std::vector<engine::Ref<T>> ResourceLoadAll(std::string_view folder) {
+    std::vector<engine::Ref<T>> assets;
+    for (const auto &asset : engine::Resources::loadAll(engine::ClassInfo::of<T>(), folder))
+        assets.push_back(asset.template as<T>());
+    return assets;
+}
+
+} // namespace Helpers

@@ -1,0 +1,144 @@
+#include "core/start/BootStrap.h"
+
+#include "core/config/Config.h"
+#include "core/reporting/Logging.h"
+#include "engine/base/Static.h"
+#include "engine/object/Loop.h"
+#include "engine/services/HostPage.h"
+#include "engine/services/Service.h"
+#include "engine/value/Enum.h"
+#include "platform/notices/ModalConnectionError.h"
+#include "platform/notices/ModalOldVersion.h"
+#include "platform/notices/ModalUserBanned.h"
+#include "server/requests/ServerRequest.h"
+#include "ui/dialogs/SharedLoading.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+struct State {
+    std::unique_ptr<BootStrap> singleton;
+    bool complete = false;
+    Event<> onBegin;
+    Event<> onLayerComplete;
+    Event<> onComplete;
+    Event<BootStrap::Operations> onOperationsChanged;
+};
+Static<State> state;
+
+constexpr bool needsInternet = Config::InternetRequirement == BootStrap::InternetRequirement::Required;
+
+void note(const std::string &message) {
+    Helpers::Log(message, Helpers::LogBootStrap);
+}
+
+// From now on, whatever screen the player is on.
+void showFailuresOfCommands() {
+    ServerRequest::OnOldVersion().listen(nobody, [] { ModalOldVersion::Make(); });
+    ServerRequest::OnUserBanned().listen(
+        nobody, [](const std::string &reason, int banTime) { ModalUserBanned::Make(reason, banTime); });
+    ServerRequest::OnSocketError().listen(nobody, [](const std::function<void()> &retry) {
+        if (needsInternet)
+            ModalConnectionError::Make(retry);
+    });
+}
+
+} // namespace
+
+void BootStrap::Begin(std::function<void()> ready) {
+    state->singleton.reset(new BootStrap(std::move(ready)));
+    state->singleton->begin();
+}
+
+BootStrap &BootStrap::Singleton() {
+    return *state->singleton;
+}
+bool BootStrap::Complete() {
+    return state->complete;
+}
+Event<> &BootStrap::OnBegin() {
+    return state->onBegin;
+}
+Event<> &BootStrap::OnLayerComplete() {
+    return state->onLayerComplete;
+}
+Event<> &BootStrap::OnComplete() {
+    return state->onComplete;
+}
+Event<BootStrap::Operations> &BootStrap::OnOperationsChanged() {
+    return state->onOperationsChanged;
+}
+
+void BootStrap::addActiveOperation(Operation operation) {
+    _activeOperations.push_back(operation);
+    state->onOperationsChanged.raise(_activeOperations);
+}
+
+void BootStrap::removeActiveOperation(Operation operation) {
+    std::erase(_activeOperations, operation);
+    state->onOperationsChanged.raise(_activeOperations);
+}
+
+void BootStrap::begin() {
+    _loading = SharedLoading::Make();
+    // A browser ends the game without a word, unless its page passes that on.
+    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+        Service<HostPage>::get().onUnload.listen(nobody, Loop::quit);
+    showFailuresOfCommands();
+    note("Starting boot strap...");
+    note(std::string("Dev Mode: ") + (Config::DevMode ? "True" : "False"));
+    note("Distribution Platform: " + std::string(enumName(Config::DistributionPlatform())));
+
+    using enum BootStrapLayer::Operation;
+    const Operations layers[] = {
+        {GetTypes},
+        {Notifications, ServerAuthorityAuth, DeviceAuthorityAuth},
+        {RunParameters},
+        {TypeSettings, LogSession, GetMe},
+        {AssetBundles, AppServicesInit, NotifConsent, CloudLoad, Localization, VideoAds},
+        {EventSync, TournamentSync, LoginRewardGroupsSync, SchedulerSync, AttributionInit},
+        {SubmitLeaderBoards, IAPInitialize, KeyTracker, ErrorReporting, ReferralCheck, LogAdvertisingId, ClearCache,
+         OffLoadBundles},
+    };
+    for (const Operations &operations : layers) {
+        const bool isLast = &operations == std::end(layers) - 1; // goes on in the background
+        _layers.push_back(std::make_shared<BootStrapLayer>(*this, isLast));
+        for (const Operation operation : operations)
+            _layers.back()->addOperation(operation);
+    }
+    _threads = layerCount();
+    state->onBegin.raise();
+    getStarted();
+}
+
+void BootStrap::getStarted() {
+    if (needsInternet && !Helpers::InternetAvailable())
+        ModalConnectionError::Make([this] { getStarted(); });
+    else
+        doNext();
+}
+
+void BootStrap::doNext() {
+    if (_layers.empty()) {
+        note("All bootstrap layers complete");
+        if (_loading)
+            _loading->dispose();
+        _ready();
+        return;
+    }
+    state->onLayerComplete.raise();
+    note("Starting bootstrap layer (" + std::to_string(layerCount()) + " remaining)");
+    const auto layer = _layers.front();
+    _layers.pop_front();
+    layer->run([this] { doNext(); }, [this] { afterLayerAsync(); });
+}
+
+void BootStrap::afterLayerAsync() {
+    if (--_threads > 0)
+        return;
+    state->complete = true;
+    state->onComplete.raise();
+}

@@ -1,0 +1,156 @@
+#include "core/start/RunParameters.h"
+
+#include "core/config/Config.h"
+#include "core/reporting/Logging.h"
+#include "core/time/TimeLimit.h"
+#include "engine/base/Static.h"
+#include "engine/object/Register.h"
+#include "engine/object/SceneObject.h"
+#include "engine/services/HostPage.h"
+#include "engine/services/SocialNetwork.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "platform/notifications/NotificationWrapper.h"
+#include "server/commands/catalogue/SessionCommands.h"
+
+using namespace engine;
+
+namespace {
+
+struct State {
+    ValueMap launchParams;
+    bool initialized = false;
+    std::function<void()> callback;
+    Event<ValueMap> onRealTimeParams;
+};
+Static<State> collected;
+
+constexpr float patience = 5; // seconds for the social network to name a link
+
+bool isPhone() {
+    const auto hardware = Config::HardwarePlatform();
+    return hardware == PublishingEngine::HardwarePlatform::Android ||
+           hardware == PublishingEngine::HardwarePlatform::iOS;
+}
+
+// Of "scheme://key/value/key/value"; a key without a value is left out.
+void readLink(std::string_view link, ValueMap &into) {
+    const std::size_t scheme = link.find("://");
+    if (scheme == std::string_view::npos)
+        return;
+    const auto parts = splitFieldText(link.substr(scheme + 3), '/');
+    for (std::size_t i = 0; i + 1 < parts.size(); i += 2)
+        into.set(parts[i], parts[i + 1]);
+}
+
+// Of "address?key=value&key=value".
+void readPage() {
+    const std::string address = Service<HostPage>::get().address();
+    const std::size_t query = std::min(address.find('?'), address.size());
+    std::string_view text = std::string_view(address).substr(query, address.find('#', query) - query);
+    text.remove_prefix(std::min(text.find_first_not_of('?'), text.size()));
+    for (const std::string_view piece : splitFieldText(text, '&'))
+        if (const auto parts = splitFieldText(piece, '='); parts.size() == 2)
+            collected->launchParams.set(parts[0], parts[1]);
+}
+
+void AllDone() {
+    if (!collected->launchParams.empty()) {
+        const std::string json = json::encode(collected->launchParams);
+        Helpers::Log("Launch Params: " + json);
+        ServerBase::LogRunParameters(json, nullptr);
+    }
+    std::exchange(collected->callback, nullptr)();
+}
+
+// A notification has the last word.
+void readNotification() {
+    if (const auto *notification = NotificationWrapper::LaunchNotification()) {
+        for (const auto &[key, value] : notification->data) {
+            Helpers::Log("Setting launch param " + std::string(key) + " to " + convert::toText(value) + " from notif");
+            collected->launchParams.set(key, value);
+        }
+    } else {
+        Helpers::Log("No lauch notif found");
+    }
+    AllDone();
+}
+
+// The answer of a service that may never give one; then it counts as empty.
+std::function<void(std::string)> inTime(std::function<void(const std::string &)> take) {
+    const auto answer = std::make_shared<std::string>();
+    return [answer, goOn = withTimeLimit(patience, [answer, take] { take(*answer); })](const std::string &link) {
+        *answer = link;
+        goOn();
+    };
+}
+
+void askForFirstLink() {
+    Helpers::Log("Getting deferred deep link");
+    Service<SocialNetwork>::get().deferredAppLink(nobody, inTime([](const std::string &link) {
+                                                      Helpers::Log("Deferred deep link is" + link);
+                                                      if (link.empty()) {
+                                                          Helpers::Log("Checking for launch notification");
+                                                          readPage();
+                                                      }
+                                                      readLink(link, collected->launchParams);
+                                                      readNotification();
+                                                  }));
+}
+
+// The link that opened the game, or else the one that led to its installation.
+void askForLink() {
+    Helpers::Log("Checking for deep links");
+    Service<SocialNetwork>::get().appLink(nobody, inTime([](const std::string &link) {
+                                              Helpers::Log("Deep link is " + link);
+                                              if (link.empty())
+                                                  return askForFirstLink();
+                                              readLink(link, collected->launchParams);
+                                              readNotification();
+                                          }));
+}
+
+} // namespace
+
+void RunParameters::Initialize(std::function<void()> callback) {
+    if (std::exchange(collected->initialized, true))
+        return callback();
+    SceneObject::make("Run Parameter Listener")->add<RunParameterListener>();
+    collected->callback = std::move(callback);
+    if (isPhone())
+        return askForLink();
+    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+        readPage();
+    AllDone();
+}
+
+std::string RunParameters::LaunchParam(std::string_view key) {
+    return convert::toText(collected->launchParams[key]);
+}
+
+Event<ValueMap> &RunParameters::OnRealTimeParams() {
+    return collected->onRealTimeParams;
+}
+
+REGISTER(RunParameters::RunParameterListener, Component) {}
+
+void RunParameters::RunParameterListener::started() {
+    Service<SocialNetwork>::get().appLink(this, [this](const std::string &link) { _url = link; });
+    NotificationWrapper::OnNotificationOpened().listen(nobody, [](const NotificationWrapper::Payload &notification) {
+        if (!notification.data.empty())
+            collected->onRealTimeParams.raise(notification.data);
+    });
+}
+
+void RunParameters::RunParameterListener::applicationFocused(bool focused) {
+    if (!focused || !isPhone())
+        return;
+    Service<SocialNetwork>::get().appLink(this, [this](const std::string &link) {
+        if (std::exchange(_url, link) == link)
+            return;
+        ValueMap parameters;
+        readLink(link, parameters);
+        if (!parameters.empty())
+            collected->onRealTimeParams.raise(parameters);
+    });
+}

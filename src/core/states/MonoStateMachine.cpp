@@ -1,0 +1,135 @@
+#include "core/states/MonoStateMachine.h"
+
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "ui/binding/TieInDispatcher.h"
+
+using namespace engine;
+
+REGISTER(MonoStateMachine, Component) {
+    field("_stateObjects", &MonoStateMachine::_stateObjects);
+}
+
+void MonoStateMachine::onCreation() {
+    for (const Object &stateObject : _stateObjects)
+        if (stateObject)
+            stateObject->setActive(false);
+        else
+            log::error((object().parent() ? std::string(object().parent()->name()) : std::string()) + "." +
+                       std::string(object().name()) + " HAS A MISSING STATE!");
+}
+
+void MonoStateMachine::enabled() {
+    if (_state)
+        show(ClassInfo::of(*_state).shortName());
+}
+
+// A state stays in memory until the next frame after it was left, so that its functions may lead out of it.
+void MonoStateMachine::onFrame() {
+    if (_state)
+        _state->onFrame();
+}
+
+void MonoStateMachine::onFixedStep() {
+    if (_state)
+        _state->onFixedStep();
+}
+
+void MonoStateMachine::onDestruction() {
+    _binding.end();
+    if (const StateRef last = std::exchange(_state, nullptr)) {
+        last->exit();
+        last->setMachine(nullptr);
+        nextFrame([last] {});
+    }
+}
+
+std::string MonoStateMachine::inWords() const {
+    return _state ? std::string(ClassInfo::of(*_state).shortName()) : std::string();
+}
+
+MonoStateMachine::StateRef MonoStateMachine::toState(const ClassInfo &kind, const ValueMap &parameters) {
+    if (!_beforeStateChange)
+        return change(kind, parameters);
+    _beforeStateChange->run([machine = Ref(this), &kind, parameters](bool resumed) {
+        if (resumed && machine)
+            machine->change(kind, parameters);
+    });
+    return nullptr;
+}
+
+MonoStateMachine::StateRef MonoStateMachine::change(const ClassInfo &kind, const ValueMap &parameters) {
+    const StateRef old = _state;
+    if (old) {
+        old->exit();
+        nextFrame([old] {});
+    }
+    std::unique_ptr<Registered> made(kind.make());
+    const StateRef entered(&dynamic_cast<MonoState &>(*made));
+    made.release();
+    _state = entered;
+    entered->setMachine(this);
+    show(kind.shortName());
+    entered->enter(parameters);
+    onStateChanged.raise(StateRef(_state), old); // a copy: a handler may lead on to the next
+    return _state;
+}
+
+void MonoStateMachine::show(std::string_view stateName) {
+    // Showing an object runs its components, which may want to know the state's object.
+    for (const Object &stateObject : _stateObjects)
+        if (stateObject && stateObject->name() == stateName)
+            _activeStateObject = stateObject;
+    toStateEditor(stateName);
+}
+
+void MonoStateMachine::toStateEditor(std::string_view className) {
+    for (const Object &stateObject : _stateObjects)
+        if (stateObject)
+            stateObject->setActive(stateObject->name() == className);
+}
+
+MonoStateMachine::StateRef MonoStateMachine::toStateByName(std::string_view className, const ValueMap &parameters) {
+    if (StateClass kind = classInfo().state(className))
+        return toState(*kind, parameters);
+    log::error(classInfo().name() + " has no state \"" + std::string(className) + "\"");
+    return nullptr;
+}
+
+MonoStateMachine::StateRef MonoStateMachine::toStateByIndex(int index, const ValueMap &parameters) {
+    if (index < 0 || std::size_t(index) >= _stateObjects.size() || !_stateObjects[std::size_t(index)])
+        return nullptr;
+    return toStateByName(_stateObjects[std::size_t(index)]->name(), parameters);
+}
+
+Hook &MonoStateMachine::hookBeforeStateChange() {
+    if (!_beforeStateChange)
+        _beforeStateChange = std::make_shared<Hook>();
+    return *_beforeStateChange;
+}
+
+Value MonoStateMachine::lastDataSource() const {
+    const auto dispatcher = object().component<TieInDispatcher>();
+    return dispatcher ? dispatcher->lastDataSource() : Value();
+}
+
+void MonoStateMachine::bindToStateMachine(const Ref<MonoStateMachine> &otherMachine, StateClass defaultState,
+                                          std::map<StateClass, StateClass> bindMap) {
+    const auto follow = [this, bindMap = std::move(bindMap)](const StateRef &state, StateClass otherwise) {
+        const auto mapped = state ? bindMap.find(&ClassInfo::of(*state)) : bindMap.end();
+        if (StateClass next = mapped == bindMap.end() ? otherwise : mapped->second)
+            toState(*next);
+    };
+    _binding = otherMachine->onStateChanged.add(
+        this, [follow, defaultState](const StateRef &state, const StateRef &) { follow(state, defaultState); });
+    follow(otherMachine->state(), nullptr);
+}
+
+Ref<TieInDispatcher> MonoStateMachine::MonoState::dispatcher() const {
+    return GetComponent<TieInDispatcher>();
+}
+
+Ref<TieInDispatcher> MonoStateMachine::MonoState::stateDispatcher() const {
+    const Object shown = stateObject();
+    return shown ? shown->component<TieInDispatcher>() : nullptr;
+}

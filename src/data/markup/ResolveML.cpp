@@ -1,0 +1,149 @@
+#include "data/markup/ResolveML.h"
+
+#include "core/contexts/Game.h"
+#include "data/markup/tokens/MarrowenMLLeafCell.h"
+#include "data/player/User.h"
+#include "data/rows/Reading.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/base/Static.h"
+#include "platform/analytics/AnalyticsWrapper.h"
+#include "server/commands/catalogue/ShopCommands.h"
+#include "shop/screens/ModalQuickBuy.h"
+#include "ui/dialogs/ModalConfirm.h"
+#include "ui/dialogs/ModalMessage.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace {
+
+Static<ResolveML::TopUpRules> rules([] { return ResolveML::TopUpRules::BuyAll; });
+
+using Cell = std::shared_ptr<MarrowenMLLeafCell>;
+
+Cell currencyOf(const MarrowenML::ML &token) {
+    const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token);
+    return cell && cell->rowSet() == "currencies" ? cell : nullptr;
+}
+
+// Whether the token is an amount of a currency that can be topped up.
+bool isForSale(const MarrowenML::ML &token) {
+    const Cell cell = currencyOf(token);
+    const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
+    return currency && cell->column() == "amount" && currency->hasColumn("top_up_cost") &&
+           MarrowenML::HasMarrowenMLContent(currency->getString("top_up_cost"));
+}
+
+// By currency, for a price whose tokens are all for sale.
+ServerBase::CurrencyTopUp::Amounts unitsToBuy(MarrowenML &price) {
+    ServerBase::CurrencyTopUp::Amounts amounts;
+    for (const auto &token : price.tokens()) {
+        const int currency = reading::integer(currencyOf(token)->rowKey());
+        auto known = std::ranges::find(amounts, currency, &std::pair<int, int>::first);
+        if (known == amounts.end())
+            known = amounts.emplace(known, currency, 0);
+        known->second += reading::integer(std::trunc(token->target()));
+    }
+    if (*rules == ResolveML::TopUpRules::FillGap)
+        for (auto &[currency, units] : amounts)
+            units -= (*Game::Me())["currencies"]->getOrCreate({currency})->getInt("amount");
+    std::erase_if(amounts, [](const auto &amount) { return amount.second <= 0; });
+    return amounts;
+}
+
+} // namespace
+
+struct ResolveML::Attempt {
+    std::shared_ptr<MarrowenML> ml;
+    std::function<void()> success;
+    std::function<void()> fail;
+    ServerBase::CurrencyTopUp::Amounts topUpMap = {};
+    MarrowenML::Node topUpTotalCost = {};
+};
+
+ResolveML::TopUpRules &ResolveML::topUpRules() {
+    return *rules;
+}
+
+ResolveML::ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail)
+    : _attempt(new Attempt{std::move(ml), std::move(success), std::move(fail)}) {
+    if (isCoins())
+        doCoins();
+    else if (isPremium())
+        doPremium();
+    else if (canDoTopUp())
+        doTopUp();
+    else
+        noResolution();
+}
+
+bool ResolveML::isOnly(std::string_view currency) const {
+    const auto tokens = _attempt->ml->tokens();
+    const Cell cell = tokens.size() == 1 ? currencyOf(tokens[0]) : nullptr;
+    return cell && cell->rowKey() == currency;
+}
+
+void ResolveML::buy(std::string_view target, int category) const {
+    AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "resolver", target);
+    if (const auto shop = ModalQuickBuy::Make(category))
+        shop->onClose.listen(nobody, [*this] { quickBuy(); });
+    else
+        quickBuy();
+}
+
+void ResolveML::quickBuy() const {
+    _attempt->ml->canAfford() ? success() : fail();
+}
+
+bool ResolveML::canDoTopUp() const {
+    const auto tokens = _attempt->ml->tokens();
+    return !tokens.empty() && std::ranges::all_of(tokens, isForSale);
+}
+
+void ResolveML::doTopUp() const {
+    _attempt->topUpMap = unitsToBuy(*_attempt->ml);
+    _attempt->topUpTotalCost = MarrowenML::Make("[]");
+    for (const auto &[currency, units] : _attempt->topUpMap)
+        _attempt->topUpTotalCost->merge(TypeSelect::Select("currencies", currency)->getMML("top_up_cost", units));
+    ModalConfirm::Make(
+        LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD_COMPLETE_USING", {nameOfCost()}),
+        _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, [*this] { fail(); });
+}
+
+std::string ResolveML::nameOfCost() const {
+    const auto tokens = _attempt->topUpTotalCost->tokens();
+    const auto cell = tokens.size() == 1 ? std::dynamic_pointer_cast<MarrowenMLLeafCell>(tokens[0]) : nullptr;
+    const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
+    return currency ? currency->getString("name") : "other currencies";
+}
+
+void ResolveML::topUpConfirm() const {
+    if (_attempt->topUpTotalCost->canAfford())
+        ServerBase::CurrencyTopUp(_attempt->topUpMap, [*this](const auto &request) { afterTopUp(*request); });
+    else
+        ResolveML(
+            _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, _attempt->fail);
+}
+
+void ResolveML::afterTopUp(const ServerRequest &request) const {
+    request.succeeded() ? success() : fail();
+}
+
+void ResolveML::noResolution() const {
+    // Whoever waits hears of the failure, whatever becomes of the message.
+    guarded([] { ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD"), nullptr, true); });
+    fail();
+}
+
+void ResolveML::success() const {
+    if (_attempt->success)
+        _attempt->success();
+}
+
+void ResolveML::fail() const {
+    if (_attempt->fail)
+        _attempt->fail();
+}

@@ -1,0 +1,116 @@
+#include "data/player/User.h"
+
+#include "clubs/membership/Alliance.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/rows/MarrowenAuthorityServer.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/value/Convert.h"
+#include "events/schedule/EventSync.h"
+#include "server/commands/catalogue/EventCommands.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int tournament = 2; // event types
+constexpr int lobbyTheme = 14;
+constexpr int clubDraws = 9; // currency
+
+std::shared_ptr<EventSync::Event> currentEvent(int type) {
+    const auto events = Game::Context<EventSync>();
+    return events ? events->findCurrentEvent(type) : nullptr;
+}
+
+int countWhere(const MarrowenObject &player, std::string_view rowSet, std::string_view column, const Value &value) {
+    const auto rows = player.getRowSet(rowSet);
+    return rows ? int(rows->where(column, MarrowenRowSet::Equals, value)->count()) : 0;
+}
+
+// Missions that are done and whose reward still waits.
+int claimableMissions(const MarrowenObject &player) {
+    const auto missions = player.getRowSet("missions");
+    if (!missions)
+        return 0;
+    int count = 0;
+    // Looking at a condition may make rows: the walk goes over what was there before.
+    for (const auto &mission : missions->where("active", "=", "1")->where("claimed", "=", "0")->toList())
+        if (const auto type = mission->type())
+            count += MarrowenML::Make(type->getJsonList("requires").list())->canAfford(); // without any, it is met
+    return count;
+}
+
+} // namespace
+
+std::shared_ptr<Alliance> User::alliance() const {
+    const int id = getInt("alliance");
+    return id == 0 ? nullptr : MarrowenAuthorityServer::Singleton().get<Alliance>(std::to_string(id));
+}
+
+std::string User::name() const {
+    return convert::toText(val("name"));
+}
+
+std::shared_ptr<TypeRow> User::cardBack() const {
+    return TypeSelect::Select("card_backs", std::max(1, getInt("card_back")));
+}
+
+void User::dailyLevel(const std::function<void(int)> &callback) const {
+    const auto event = currentEvent(tournament);
+    callback(event && event->id == getInt("daily_level_event") ? std::max(1, getInt("daily_level")) : 1);
+}
+
+int User::streakTimeLeft() {
+    const auto me = Game::Me();
+    return me ? std::max(0, me->getInt("streak_ends") - ServerTime::get()) : 0;
+}
+
+int User::streakLength() {
+    return streakTimeLeft() == 0 ? 0 : Game::Me()->getInt("streak");
+}
+
+void User::tierInfo(GotData gotData) {
+    if (_tierInfo && _tierInfoTime + 60 >= ServerTime::get()) {
+        gotData(_tierInfo);
+        return;
+    }
+    // The player keeps the request, and that keeps its callback: what the caller holds must go with the answer.
+    const auto asked = std::make_shared<GotData>(std::move(gotData));
+    const auto answered = [this, player = weak_from_this(), asked](const ServerRequest::Ref &request) {
+        if (player.expired())
+            return;
+        _tierInfo = request;
+        _tierInfoTime = ServerTime::Now();
+        std::exchange(*asked, nullptr)(request);
+    };
+    ServerBase::EventTierInfoByType(tournament, false, answered);
+}
+
+int User::pendingLobbyActions() {
+    int count = countWhere(*this, "friends", "state", "Asked");
+    if (const auto currencies = getRowSet("currencies"))
+        count += currencies->getOrCreate({clubDraws})->getInt("amount");
+    if (const auto row = personal())
+        count += row->getInt("pending_draw_count");
+    if (const auto me = Game::Me())
+        count += countWhere(*me, "messages", "read_time", 0) + claimableMissions(*me);
+    return count;
+}
+
+std::shared_ptr<TypeRow> User::getLobby() {
+    const auto style = [](int id) { return TypeSelect::Select("lobby_variants", id); };
+    const auto me = Game::Me();
+    if (const int forced = me ? me->getInt("force_lobby") : 0; forced > 0 && isDev())
+        return style(forced);
+    const int usual = Helpers::settingInt("default_lobby", 1);
+    if (!Game::Context<EventSync>())
+        return _lastSetLobbyStyle ? _lastSetLobbyStyle : style(usual);
+    const auto theme = currentEvent(lobbyTheme);
+    return _lastSetLobbyStyle = style(theme ? theme->subType : usual);
+}
+
+std::shared_ptr<MarrowenMLNode> User::convertPowerupsToGeneric(std::shared_ptr<MarrowenMLNode> payout) const {
+    return payout;
+}

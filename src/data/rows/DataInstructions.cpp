@@ -1,0 +1,73 @@
+#include "data/rows/DataInstructions.h"
+
+#include "core/reporting/Logging.h"
+#include "data/rows/MarrowenAuthorityDevice.h"
+#include "data/rows/MarrowenAuthorityServer.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
+#include "server/requests/RowSetPurger.h"
+
+#include <stdexcept>
+
+using namespace engine;
+
+namespace {
+
+[[noreturn]] void refuse(const Value &malformed) {
+    throw std::runtime_error("a malformed data instruction: " + json::encode(malformed));
+}
+
+ValueMap metaOf(const ValueMap &instruction) {
+    const ValueMap meta = instruction["meta"].map();
+    for (const char *entry : {"object", "object_id", "row_set", "key"})
+        if (!meta.has(entry))
+            refuse(instruction);
+    return meta;
+}
+
+void define(MarrowenAuthority &authority, const ValueMap &instruction) {
+    if (!instruction["rowSets"].isMap())
+        refuse(instruction);
+    authority.addDef(convert::toText(instruction["object"]), instruction["rowSets"].map());
+}
+
+void applyOne(const ValueMap &instruction) {
+    const std::string name = convert::toText(instruction["0"]);
+    const ValueMap data = instruction["data"].map();
+    const std::string table = convert::toText(instruction["table"]);
+    if (name == "update")
+        MarrowenAuthorityServer::Singleton().update(metaOf(instruction), data);
+    else if (name == "delete")
+        MarrowenAuthorityServer::Singleton().remove(metaOf(instruction));
+    else if (name == "TypeSet")
+        TypeSelect::registerTable(std::make_shared<TypeTable>(table, data));
+    else if (name == "TypeAppend")
+        TypeSelect::append(table, data);
+    else if (name == "ObjDef")
+        define(MarrowenAuthorityServer::Singleton(), instruction);
+    else if (name == "DeviceObjDef")
+        define(MarrowenAuthorityDevice::Singleton(), instruction);
+    else
+        Helpers::Log("Instruction unknown " + name);
+}
+
+} // namespace
+
+void DataInstructions::apply(const ValueMap &answer) {
+    std::optional<ServerRequest::RowSetPurger> purger;
+    if (const Value targets = answer["rowSets"]; !targets.isNone())
+        purger.emplace(targets);
+    if (const Value instructions = answer["ins"]; !instructions.isNone()) {
+        if (!instructions.isList())
+            refuse(instructions);
+        for (const Value &instruction : instructions.list()) {
+            if (!instruction.isMap())
+                refuse(instruction);
+            applyOne(instruction.map());
+        }
+    }
+    if (purger)
+        purger->purge();
+}

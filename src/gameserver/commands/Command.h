@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/net/HttpMessage.h"
+#include "gameserver/rules/Amount.h"
+#include "gameserver/rules/Tables.h"
+#include "gameserver/store/Rows.h"
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace gameserver {
+
+// Why a command isn't done. The client gets the code, and the true rows back.
+class Refusal : public std::runtime_error {
+public:
+    explicit Refusal(const std::string &reason, int code = 0) : std::runtime_error(reason), code(code) {}
+
+    const int code;
+};
+
+// One command of one player: what was asked, the rows that it changes and the answer. Whatever a handler does to rows
+// is kept and sent to the client as a whole, or not at all when it throws a Refusal.
+class Command {
+public:
+    Command(const std::vector<engine::HttpField> &fields, const Tables &tables, Rows &rows, std::int64_t player);
+
+    const std::string name;
+    const Tables &tables;
+    Rows &rows;
+    const std::int64_t player; // 0 before the sign-in
+    const std::int64_t now;    // seconds since 1970
+
+    // A form that lacks the parameter, or has no whole number of 32 bits where one belongs, is refused.
+    bool has(std::string_view parameter) const;
+    std::string_view text(std::string_view parameter) const;
+    std::int64_t number(std::string_view parameter) const;
+
+    // The player's own rows, and what only the server knows of the player.
+    Row &row(std::string_view rowSet, std::string_view key = {}) const;
+    Row &user() const { return row("users"); }
+    Row &personal() const { return row("personal"); }
+    Row &secret(std::string_view rowSet, std::string_view key = {}) const;
+
+    // The row of a game table whose id stands in that parameter. Refuses when there is none.
+    engine::Value offer(std::string_view table, std::string_view parameter) const;
+    // A whole number from the table "settings".
+    std::int64_t setting(std::string_view name) const;
+
+    void answer(std::string_view key, const engine::Value &value) { _answer.set(key, value); }
+    const engine::ValueMap &answers() const { return _answer; }
+
+    static void require(bool condition, const char *reason) {
+        if (!condition)
+            throw Refusal(reason);
+    }
+
+    Row &row(const Amount &amount) const { return row(amount.rowSet, amount.rowKey); }
+    void pay(const std::vector<Amount> &reward) const;
+    // Refuses when the player hasn't got all of it.
+    void charge(const std::vector<Amount> &price) const;
+    // Whether the player has at least that much of everything.
+    bool meets(const std::vector<Amount> &condition) const;
+
+private:
+    const std::vector<engine::HttpField> &_fields;
+    engine::ValueMap _answer;
+};
+
+} // namespace gameserver

@@ -1,0 +1,58 @@
+#include "gameserver/commands/Handlers.h"
+
+#include "gameserver/commands/Command.h"
+
+#include <sstream>
+#include <unordered_map>
+
+namespace gameserver {
+
+namespace {
+
+// What the client may ask besides. Nothing happens yet, and the answer is yes.
+constexpr const char *otherCommands = R"(
+    AllianceAvatarSet AllianceAvatarUpload AllianceCheckUpdate AllianceCreate AllianceFillMinRanks
+    AllianceGlobalInvite AllianceIdleDemote AllianceInvite AllianceInviteAccept AllianceInviteToggle AllianceJoin
+    AllianceKick AllianceKickAuto AllianceLeave AlliancePasscodeReset AllianceQuickView AllianceSearch
+    AllianceSetRank AllianceSync AllianceTimedAutoPromote AllianceUpdateInfo AllianceUpdateMinLevel
+    AlliancesGlobalInviteAccept AlliancesInviteCancel AppointmentCancel AppointmentComplete AppointmentSet
+    AppointmentUpgrade AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload BonusCode CardBackTrade ChanceDrop
+    CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll ClubCollectionDraw ClubInfo
+    CollectionComplete CollectionGroupClaim CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
+    CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings ContentAlarm
+    ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
+    EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
+    EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank EventJoin EventLeaders
+    EventScoreBoard EventSingleUpdate FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
+    GameLevelGroupClaim GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow IOSNotifBonus
+    InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
+    LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
+    MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
+    PELeaderboardsTop PERatingMade PERatingSaveStatus PESaveKeys PeriodicMinigame RecruitUserSearch
+    ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim RollCall RoomTournamentInfo
+    SalePackageBuy SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem SumGlobalEventDelta
+    SupportTicketCreate TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted Tournament1Info
+    Tournament1Join Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch
+    VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin WorkerComplete)";
+
+std::unordered_map<std::string, Handler> collectHandlers() {
+    std::unordered_map<std::string, Handler> all;
+    for (const auto handlers :
+         {sessionCommands, gameCommands, progressCommands, rewardCommands, shopCommands, socialCommands})
+        for (const auto &[name, handler] : handlers())
+            all.emplace(name, handler);
+    std::istringstream names(otherCommands);
+    for (std::string name; names >> name;)
+        all.emplace(name, [](Command &) {});
+    return all;
+}
+
+} // namespace
+
+Handler findHandler(const std::string &command) {
+    static const auto handlers = collectHandlers();
+    const auto found = handlers.find(command);
+    return found == handlers.end() ? nullptr : found->second;
+}
+
+} // namespace gameserver

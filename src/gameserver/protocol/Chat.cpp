@@ -1,0 +1,168 @@
+#include "gameserver/protocol/Chat.h"
+
+#include "engine/base/Time.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
+#include "engine/value/ValueList.h"
+#include "gameserver/rules/Tables.h"
+#include "gameserver/store/Rows.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace {
+
+constexpr std::size_t keptLines = 25;
+constexpr std::size_t longestLine = 500;
+enum RoomType { town = 1, club = 2 };
+
+std::int64_t number(const Value &value) {
+    return engine::convert::parseInteger(engine::convert::toText(value)).value_or(0);
+}
+
+} // namespace
+
+std::string Chat::plain(std::string_view text) {
+    std::string line(engine::unicode::cut(engine::unicode::clean(text), longestLine));
+    std::erase(line, '<');
+    return line;
+}
+
+std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)> send, std::function<void()> close) {
+    const auto guest = std::make_shared<Guest>();
+    guest->send = std::move(send);
+    guest->close = std::move(close);
+    _guests.push_back(guest);
+    return guest;
+}
+
+void Chat::hear(Guest &guest, std::string_view text) {
+    const ValueMap message = engine::json::decode(text).map();
+    const std::string kind = message["c"].text();
+    if (kind == "auth")
+        return admit(guest, message);
+    if (!guest.player)
+        return;
+    if (kind == "speak")
+        speak(guest, message);
+    else if (kind == "p2p")
+        carry(guest, message);
+    else if (kind == "chatJoin")
+        join(guest, number(message["id"]));
+    else if (kind == "chatDepart")
+        depart(guest, number(message["id"]));
+}
+
+void Chat::admit(Guest &guest, const ValueMap &message) {
+    Rows rows(_database, _tables.objects());
+    const std::int64_t player = number(message["userId"]);
+    const std::string key = rows.at({"user", player, "personal", ""}).text("chat_key");
+    if (guest.player || key.empty() || key != engine::convert::toText(message["key"]))
+        return guest.close();
+    const Row &user = rows.at({"user", player, "users", ""});
+    guest.player = player;
+    guest.name = plain(user.text("name"));
+    guest.isDeveloper = user.number("dev") == 1;
+    join(guest, town);
+    join(guest, club);
+}
+
+std::string Chat::roomName(const Guest &guest, std::int64_t type) const {
+    const std::string channel = engine::convert::toText(_tables.cell("chat_rooms", type, "channel"));
+    Rows rows(_database, _tables.objects());
+    const Row &user = rows.at({"user", guest.player, "users", ""});
+    if (type == town)
+        return channel + "_" + user.text("lang");
+    return type == club && user.number("alliance") > 0 ? channel + "_" + user.text("alliance") : "";
+}
+
+void Chat::join(Guest &guest, std::int64_t type) {
+    const std::string room = roomName(guest, type);
+    if (room.empty())
+        return;
+    guest.rooms.insert(room);
+    ValueList lines;
+    for (const Value &line : _lines[room])
+        lines.add(line);
+    tell(guest, "roomJoined", {{"room", ValueMap{{"full_name", room}, {"id", type}, {"buffer", lines}}}});
+}
+
+void Chat::depart(Guest &guest, std::int64_t type) {
+    if (const std::string room = roomName(guest, type); guest.rooms.erase(room))
+        tell(guest, "roomDeparted", {{"room", room}});
+}
+
+void Chat::speak(Guest &guest, const ValueMap &message) {
+    const std::string room = engine::convert::toText(message["room"]);
+    const std::string body = plain(engine::convert::toText(message["body"]));
+    if (!guest.rooms.contains(room) || body.empty())
+        return;
+    constexpr std::int64_t developersMark = 1;
+    const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~developersMark);
+    const ValueMap line{{"room", room},
+                        {"from", guest.name},
+                        {"message", body},
+                        {"user_id", std::to_string(guest.player)},
+                        {"time", std::int64_t(engine::Time::utc())},
+                        {"send_type", message["send_type"].text() == "System" ? "System" : "User"},
+                        {"flags", flags}};
+    std::deque<Value> &lines = _lines[room];
+    lines.push_back(line);
+    if (lines.size() > keptLines)
+        lines.pop_front();
+    for (const auto &listener : guests())
+        if (listener->rooms.contains(room))
+            tell(*listener, "said", line);
+}
+
+// From one player to one or several others. Who sent it is the server's word.
+void Chat::carry(Guest &guest, const ValueMap &message) {
+    const std::string to = engine::convert::toText(message["to"]);
+    const Value several = engine::json::decode(to);
+    std::set<std::int64_t> recipients;
+    for (const Value &one : several.isList() ? several.list() : ValueList{to})
+        recipients.insert(number(one));
+
+    ValueMap letter = message.deepCopy();
+    for (const char *mine : {"c", "seq", "to"})
+        letter.remove(mine);
+    letter.set("from", std::to_string(guest.player));
+    letter.set("from_domain", "");
+    if (letter.has("_n"))
+        letter.set("_n", guest.name);
+    std::set<std::int64_t> reached;
+    for (const auto &recipient : guests())
+        if (recipients.contains(recipient->player) && !isBlocked(guest.player, recipient->player)) {
+            tell(*recipient, "p2p", letter);
+            reached.insert(recipient->player);
+        }
+    tell(guest, "reply", {{"seq", message["seq"]}, {"sent", reached.size()}});
+}
+
+bool Chat::isBlocked(std::int64_t sender, std::int64_t recipient) const {
+    Rows rows(_database, _tables.objects());
+    return rows.at({"user", recipient, "friends", std::to_string(sender)}).text("state") == "Blocked";
+}
+
+void Chat::tell(const Guest &guest, std::string_view kind, ValueMap message) const {
+    ValueMap frame = message.deepCopy();
+    frame.set("c", kind);
+    guest.send(engine::json::encode(frame));
+}
+
+std::vector<std::shared_ptr<Chat::Guest>> Chat::guests() {
+    std::erase_if(_guests, [](const auto &guest) { return guest.expired(); });
+    std::vector<std::shared_ptr<Guest>> present;
+    for (const auto &guest : _guests)
+        if (auto one = guest.lock())
+            present.push_back(std::move(one));
+    return present;
+}
+
+} // namespace gameserver

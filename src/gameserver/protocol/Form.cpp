@@ -1,0 +1,49 @@
+#include "gameserver/protocol/Form.h"
+
+#include "engine/net/WebAddress.h"
+
+#include <string>
+
+namespace gameserver {
+
+namespace {
+
+// What stands between two marks; nothing when one of them is missing.
+std::string_view between(std::string_view text, std::string_view before, std::string_view after) {
+    const std::size_t begin = text.find(before);
+    if (begin == text.npos)
+        return {};
+    text.remove_prefix(begin + before.size());
+    return text.substr(0, text.find(after));
+}
+
+} // namespace
+
+std::vector<engine::HttpField> readForm(std::string_view contentType, std::string_view body) {
+    const std::string_view boundary = between(contentType, "boundary=", ";");
+    if (!contentType.starts_with("multipart/form-data") || boundary.empty()) {
+        engine::WebAddress form;
+        form.query = body;
+        return form.queryFields();
+    }
+    const std::string separator = "--" + std::string(boundary);
+    constexpr std::string_view endOfHead = "\r\n\r\n", endOfPart = "\r\n";
+    std::vector<engine::HttpField> fields;
+    for (std::size_t begin = body.find(separator); begin != body.npos;) {
+        begin += separator.size();
+        const std::size_t end = body.find(separator, begin);
+        const std::string_view part = body.substr(begin, end - begin);
+        const std::size_t content = part.find(endOfHead);
+        if (end == body.npos || content == part.npos)
+            break;
+        const std::string_view head = part.substr(0, content);
+        std::string_view text = part.substr(content + endOfHead.size());
+        text.remove_suffix(std::min(endOfPart.size(), text.size()));
+        fields.push_back(
+            {std::string(between(head, "; name=\"", "\"")), std::string(text), head.find("; filename=") != head.npos});
+        begin = end;
+    }
+    return fields;
+}
+
+} // namespace gameserver

@@ -1,0 +1,229 @@
+#include "gameserver/store/Database.h"
+
+#include "engine/base/Log.h"
+
+#include <fcntl.h>
+#include <filesystem>
+#include <sqlite3.h>
+#include <stdexcept>
+#include <unistd.h>
+#include <utility>
+
+namespace gameserver {
+
+namespace {
+
+class Failure : public std::runtime_error {
+public:
+    Failure(int result, sqlite3 *file)
+        : std::runtime_error(std::string("the players' file: ") + sqlite3_errmsg(file)), _result(result & 0xff) {}
+
+    bool isDamage() const { return _result == SQLITE_CORRUPT || _result == SQLITE_NOTADB; }
+
+private:
+    int _result;
+};
+
+void check(int result, sqlite3 *file) {
+    if (result != SQLITE_OK && result != SQLITE_ROW && result != SQLITE_DONE)
+        throw Failure(result, file);
+}
+
+constexpr int longLog = 1000; // pages
+
+// The end of the process loses nothing: the log of changes is with the system by then. That the disk has it too is
+// awaited only when the log is folded into the file.
+constexpr const char *setUp = R"(
+    PRAGMA journal_mode = WAL;
+    PRAGMA synchronous = NORMAL;
+    PRAGMA busy_timeout = 2000;
+    PRAGMA cache_size = -65536;
+)";
+
+// Players sign in with what is in the file. SQLite gives the files beside it the same rights.
+void makePrivate(const std::string &path) {
+    const int made = ::open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    if (made >= 0)
+        ::close(made);
+    using std::filesystem::perms;
+    std::error_code ignored; // opening the file tells
+    std::filesystem::permissions(path, perms::owner_read | perms::owner_write, ignored);
+}
+
+bool isSound(sqlite3 *file) {
+    const auto differs = [](void *, int, char **words, char **) { return int(std::string_view(words[0]) != "ok"); };
+    return sqlite3_exec(file, "PRAGMA quick_check(1)", differs, nullptr, nullptr) == SQLITE_OK;
+}
+
+bool copy(sqlite3 *from, sqlite3 *to) {
+    sqlite3_backup *const backup = sqlite3_backup_init(to, "main", from, "main");
+    if (!backup)
+        return false;
+    const int result = sqlite3_backup_step(backup, -1);
+    return sqlite3_backup_finish(backup) == SQLITE_OK && result == SQLITE_DONE;
+}
+
+// False when it has to stay where it is.
+bool setAside(const std::string &path) {
+    engine::log::error("the players' file is damaged; it is kept as " + path + ".damaged, and a new one begins");
+    std::error_code error, ignored;
+    std::filesystem::rename(path, path + ".damaged", error);
+    for (const char *part : {"-wal", "-shm"}) // a new file must not find them
+        std::filesystem::rename(path + part, path + ".damaged" + part, ignored);
+    return !error;
+}
+
+} // namespace
+
+Database::Result::~Result() {
+    sqlite3_reset(_statement);
+    sqlite3_clear_bindings(_statement);
+}
+
+bool Database::Result::next() {
+    const int result = sqlite3_step(_statement);
+    check(result, sqlite3_db_handle(_statement));
+    return result == SQLITE_ROW;
+}
+
+std::int64_t Database::Result::integer(int column) const {
+    return sqlite3_column_int64(_statement, column);
+}
+
+std::string_view Database::Result::text(int column) const {
+    const auto *characters = reinterpret_cast<const char *>(sqlite3_column_text(_statement, column));
+    return {characters ? characters : "", std::size_t(sqlite3_column_bytes(_statement, column))};
+}
+
+void Database::Close::operator()(sqlite3 *file) const {
+    sqlite3_close(file);
+}
+
+Database::Database(const std::string &path, bool mustOpen) {
+    mustOpen ? openAnyhow(path) : open(path);
+}
+
+Database::~Database() {
+    use({}, {});
+}
+
+// In place of the connections so far, and of all that was compiled for them.
+void Database::use(File file, File folding) {
+    _worker.settle();
+    for (const auto &[text, statement] : std::exchange(_statements, {}))
+        sqlite3_finalize(statement);
+    _folding = std::move(folding);
+    _file = std::move(file);
+    if (_folding)
+        sqlite3_wal_hook(_file.get(), &wrote, this);
+}
+
+Database::File Database::connect(const std::string &path) {
+    sqlite3 *opened = nullptr;
+    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &opened);
+    File file(opened);
+    check(result, opened);
+    check(sqlite3_exec(opened, setUp, nullptr, nullptr, nullptr), opened);
+    return file;
+}
+
+void Database::open(const std::string &path) {
+    if (!path.empty())
+        makePrivate(path);
+    use(connect(path), connect(path));
+    // Writes a page: a disk that takes none shows it now, not in the middle of a game.
+    check(sqlite3_exec(_file.get(), "PRAGMA user_version = 1", nullptr, nullptr, nullptr), _file.get());
+}
+
+void Database::openAnyhow(const std::string &path) {
+    bool isDamaged = false;
+    try {
+        open(path);
+        isDamaged = !isSound(_file.get());
+    } catch (const Failure &failure) {
+        engine::log::error(failure.what());
+        isDamaged = failure.isDamage();
+        if (!isDamaged)
+            return openInMemory(path);
+    }
+    if (!isDamaged)
+        return;
+    use({}, {});
+    if (setAside(path))
+        openAnyhow(path);
+    else
+        openInMemory(path);
+}
+
+// With everything that the file holds, when it can be read.
+void Database::openInMemory(const std::string &source) {
+    _isKept = false;
+    use(connect({}), {});
+    sqlite3 *opened = nullptr;
+    const int result = sqlite3_open_v2(source.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    const File file(opened);
+    if (result != SQLITE_OK) {
+        if (std::error_code error; !std::filesystem::exists(source, error) && !error)
+            _home = source;
+        return;
+    }
+    // Who has the file alone needs no room on the disk for what readers share.
+    sqlite3_exec(opened, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+    if (copy(opened, _file.get()) && isSound(_file.get()))
+        _home = source;
+    else
+        use(connect({}), {});
+}
+
+void Database::returnToDisk() {
+    if (_isKept || _home.empty())
+        return;
+    try {
+        makePrivate(_home);
+        File file = connect(_home), folding = connect(_home);
+        _isKept = copy(_file.get(), file.get());
+        if (_isKept)
+            use(std::move(file), std::move(folding));
+    } catch (const Failure &) {
+        // Still no room, which the log knows already.
+    }
+}
+
+int Database::wrote(void *self, sqlite3 *, const char *, int pages) {
+    auto &database = *static_cast<Database *>(self);
+    if (pages >= longLog && !database._isFolding.exchange(true))
+        database._worker.run([&database] {
+            sqlite3_wal_checkpoint_v2(database._folding.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+            database._isFolding = false;
+        });
+    return SQLITE_OK;
+}
+
+std::int64_t Database::newestId() const {
+    return sqlite3_last_insert_rowid(_file.get());
+}
+
+sqlite3_stmt *Database::compile(const char *statement) {
+    sqlite3_stmt *&compiled = _statements[statement];
+    if (!compiled)
+        check(sqlite3_prepare_v3(_file.get(), statement, -1, SQLITE_PREPARE_PERSISTENT, &compiled, nullptr),
+              _file.get());
+    return compiled;
+}
+
+void Database::bind(sqlite3_stmt *statement, int position, std::int64_t number) {
+    check(sqlite3_bind_int64(statement, position, number), _file.get());
+}
+
+void Database::bind(sqlite3_stmt *statement, int position, std::string_view text) {
+    // A view of nothing would become NULL.
+    const char *const characters = text.data() ? text.data() : "";
+    check(sqlite3_bind_text(statement, position, characters, int(text.size()), SQLITE_TRANSIENT), _file.get());
+}
+
+// On the way out of a failure, and some failures have undone everything already.
+void Database::undo(const char *statements) {
+    sqlite3_exec(_file.get(), statements, nullptr, nullptr, nullptr);
+}
+
+} // namespace gameserver

@@ -1,0 +1,193 @@
+#include "gameserver/store/Rows.h"
+
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "gameserver/store/Database.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace {
+
+// Numbers stay numbers: the client compares keys as texts, but columns by their kind.
+Value plainest(std::string_view text) {
+    const auto number = engine::convert::parseInteger(text);
+    return number ? Value(*number) : Value(text);
+}
+
+} // namespace
+
+std::int64_t Row::number(std::string_view column) const {
+    const Value value = _columns[column];
+    return value.isText() ? engine::convert::parseInteger(value.text()).value_or(0) : value.integer();
+}
+
+std::string Row::text(std::string_view column) const {
+    return engine::convert::toText(_columns[column]);
+}
+
+Row &Row::set(std::string_view column, const Value &value) {
+    _columns.set(column, value);
+    _exists = _isUnsaved = _isNews = true;
+    _isRemoved = false;
+    return *this;
+}
+
+void Rows::createTables(Database &database) {
+    database.run("CREATE TABLE IF NOT EXISTS rows (object TEXT, id INTEGER, row_set TEXT, key TEXT, columns TEXT, "
+                 "PRIMARY KEY (object, id, row_set, key)) WITHOUT ROWID");
+    database.run("CREATE INDEX IF NOT EXISTS scores ON rows (json_extract(columns, '$.score')) "
+                 "WHERE row_set = 'standing'");
+}
+
+Row &Rows::at(RowPlace place) {
+    if (Row *const known = find(place))
+        return *known;
+    Row &row = *_rows.emplace_back(std::make_unique<Row>());
+    row._place = std::move(place);
+    read(row);
+    return row;
+}
+
+void Rows::remove(Row &row) {
+    row._columns = keyColumns(row._place);
+    row._exists = false;
+    row._isRemoved = row._isUnsaved = row._isNews = true;
+}
+
+Row *Rows::find(const RowPlace &place) const {
+    const auto found = std::find_if(_rows.begin(), _rows.end(), [&](const auto &row) { return row->_place == place; });
+    return found == _rows.end() ? nullptr : found->get();
+}
+
+void Rows::read(Row &row) const {
+    const RowPlace &place = row._place;
+    auto found = _database.select("SELECT columns FROM rows WHERE object = ? AND id = ? AND row_set = ? AND key = ?",
+                                  place.object, place.id, place.rowSet, place.key);
+    row._exists = found.next();
+    row._columns = row._exists ? engine::json::decode(found.text(0)).map() : keyColumns(place);
+}
+
+ValueMap Rows::keyColumns(const RowPlace &place) const {
+    ValueMap columns;
+    std::string_view rest = place.key;
+    for (const Value &name : _definitions[place.object][place.rowSet].list()) {
+        const std::size_t end = std::min(rest.find('|'), rest.size());
+        columns.set(name.text(), plainest(rest.substr(0, end)));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+    return columns;
+}
+
+std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::string_view rowSet) {
+    const char *const statement =
+        rowSet.empty() ? "SELECT row_set, key, columns FROM rows WHERE object = ? AND id = ? AND row_set >= ?"
+                       : "SELECT row_set, key, columns FROM rows WHERE object = ? AND id = ? AND row_set = ?";
+    auto found = _database.select(statement, object, id, rowSet);
+    while (found.next()) {
+        RowPlace place{std::string(object), id, std::string(found.text(0)), std::string(found.text(1))};
+        if (find(place))
+            continue;
+        Row &row = *_rows.emplace_back(std::make_unique<Row>());
+        row._place = std::move(place);
+        row._columns = engine::json::decode(found.text(2)).map();
+        row._exists = true;
+    }
+    std::vector<Row *> rows;
+    for (const auto &row : _rows)
+        if (row->_exists && row->_place.object == object && row->_place.id == id &&
+            (rowSet.empty() || row->_place.rowSet == rowSet))
+            rows.push_back(row.get());
+    return rows;
+}
+
+std::int64_t Rows::countAbove(std::int64_t score) const {
+    auto found = _database.select("SELECT count(*) FROM rows WHERE row_set = 'standing' AND "
+                                  "json_extract(columns, '$.score') > ?",
+                                  score);
+    return found.next() ? found.integer(0) : 0;
+}
+
+void Rows::refresh(std::string_view object, std::int64_t id, std::string_view rowSet) {
+    for (Row *row : all(object, id, rowSet))
+        row->_isNews = true;
+    if (!rowSet.empty()) {
+        _refreshed.add(ValueList{object, std::to_string(id), rowSet});
+        return;
+    }
+    // In "currencies" the client keeps a row of its own for the running game.
+    for (const auto [name, keys] : _definitions[object].map())
+        if (name != "currencies")
+            _refreshed.add(ValueList{object, std::to_string(id), name});
+}
+
+bool Rows::isRefreshed(const RowPlace &place) const {
+    return std::any_of(_refreshed.begin(), _refreshed.end(), [&](const Value &rowSet) {
+        return rowSet[0].text() == place.object && rowSet[1].text() == std::to_string(place.id) &&
+               rowSet[2].text() == place.rowSet;
+    });
+}
+
+bool Rows::hasChanges() const {
+    return std::ranges::any_of(_rows, [](const auto &row) { return row->_isUnsaved; });
+}
+
+void Rows::save() {
+    for (const auto &row : _rows) {
+        const RowPlace &place = row->_place;
+        if (!std::exchange(row->_isUnsaved, false))
+            continue;
+        _hasSaved = true;
+        if (row->_exists)
+            _database.run("INSERT OR REPLACE INTO rows VALUES (?, ?, ?, ?, ?)", place.object, place.id, place.rowSet,
+                          place.key, engine::json::encode(row->_columns));
+        else
+            _database.run("DELETE FROM rows WHERE object = ? AND id = ? AND row_set = ? AND key = ?", place.object,
+                          place.id, place.rowSet, place.key);
+    }
+}
+
+void Rows::revert() {
+    for (const auto &row : _rows) {
+        row->_isUnsaved = false;
+        row->_isNews = true;
+        read(*row);
+        // A missing row of a type says "none of that". A missing letter or friend must not arrive as an empty one.
+        row->_isRemoved = !row->_exists && !row->_columns.has("type");
+    }
+}
+
+void Rows::tell(std::int64_t player, ValueMap &answer) const {
+    ValueList instructions = _instructions;
+    for (const auto &row : _rows) {
+        const RowPlace &place = row->_place;
+        // What the client has no row set for is the server's own.
+        if (!row->_isNews || !_definitions[place.object].map().has(place.rowSet))
+            continue;
+        if (place.object == "user" && place.id != player && !row->_isShown)
+            continue;
+        const ValueMap meta{{"object", place.object},
+                            {"object_id", std::to_string(place.id)},
+                            {"row_set", place.rowSet},
+                            {"key", place.key}};
+        // The client drops by itself what a refreshed row set no longer has.
+        if (row->_isRemoved && isRefreshed(place))
+            continue;
+        if (row->_isRemoved)
+            instructions.add(ValueMap{{"0", "delete"}, {"meta", meta}});
+        else
+            instructions.add(ValueMap{{"0", "update"}, {"meta", meta}, {"data", row->_columns}});
+    }
+    if (!_refreshed.empty())
+        answer.set("rowSets", _refreshed);
+    if (!instructions.empty())
+        answer.set("ins", instructions);
+}
+
+} // namespace gameserver

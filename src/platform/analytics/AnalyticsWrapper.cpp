@@ -1,0 +1,11 @@
+#include "platform/analytics/AnalyticsWrapper.h"
+
+#include "engine/services/UsageAnalytics.h"
+#include "engine/value/Enum.h"
+
+using namespace engine;
+
+void AnalyticsWrapper::StoreOpened(StoreType type, std::string_view source, std::string_view target) {
+    Service<UsageAnalytics>::get().log("StoreOpened",
+                                       {{"type", enumName(type)}, {"source", source}, {"target", target}});
+}

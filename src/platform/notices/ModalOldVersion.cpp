@@ -1,0 +1,18 @@
+#include "platform/notices/ModalOldVersion.h"
+
+#include "core/device/StorePage.h"
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+REGISTER(ModalOldVersion, MonoModal) {
+    method("tapUpdate", &ModalOldVersion::tapUpdate);
+}
+
+Ref<ModalOldVersion> ModalOldVersion::Make() {
+    return create<ModalOldVersion>("modal/modalOldVersion", CanvasManager::Layer::TopMost);
+}
+
+void ModalOldVersion::tapUpdate() {
+    Helpers::OpenAppStore();
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/modals/MonoModal.h"
+
+// The server no longer knows this version of the game: the player has to get the new one.
+class ModalOldVersion : public MonoModal {
+    REGISTERED;
+
+public:
+    static engine::Ref<ModalOldVersion> Make();
+    void tapUpdate();
+};

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "server/commands/Command.h"
+
+struct CollectionItem;
+
+// Playing a level, and what follows it.
+namespace Server {
+using namespace command;
+
+using GameBefore = Standard<"GameBefore">;
+
+class GameAfterWin : public ServerCommand {
+public:
+    GameAfterWin(int points, int chest, int cardsRemaining, int coinsFound, int coinsSpent,
+                 std::string_view streakReward, std::string_view powerupRewards, int quickDrawRewards, int streakOne,
+                 int stampedeMode, int gemsSpent, int pocketCardsUsed, int wildCardsUsed, int undosUsed,
+                 int otherPowerupsUsed, int quickDrawsUsed, const std::vector<CollectionItem> &collectionPieces,
+                 Callback callback);
+};
+class GameAfterLoss : public ServerCommand {
+public:
+    GameAfterLoss(int coinsFound, int coinsSpent, int points, int chest, std::string_view streakReward,
+                  std::string_view powerupRewards, int lossReason, int streakOne, int stampedeMode, int gemsSpent,
+                  int pocketCardsUsed, int wildCardsUsed, int undosUsed, int otherPowerupsUsed, int quickDrawsUsed,
+                  const std::vector<CollectionItem> &collectionPieces, Callback callback);
+};
+using GameQuit = Standard<"GameQuit", Int<"streakOne">, Int<"stampedeMode">, Int<"gemsSpent">, Int<"pocketCardsUsed">,
+                          Int<"wildCardsUsed">, Int<"undosUsed">, Int<"otherPowerupsUsed">, Int<"quickDrawsUsed">>;
+
+using GamePowerupUse = Standard<"GamePowerupUse", Int<"powerUpType">, Int<"powerUpUses">>;
+using GameStreakLog = Standard<"GameStreakLog", Int<"length">>;
+using GameLowPowerupPopup = Standard<"GameLowPowerupPopup">;
+using GameLowCurrencyPopup = Standard<"GameLowCurrencyPopup">;
+using GamePhase1Prize = Standard<"GamePhase1Prize", Int<"rewardType">>;
+using GamePhase2Prize = Standard<"GamePhase2Prize", Int<"rewardType">>;
+using GamePointsDoubled = Standard<"GamePointsDoubled">;
+using GameLevelGroupClaim = Standard<"GameLevelGroupClaim">;
+
+using PocketBuy = Standard<"PocketBuy", Int<"pocketType">>;
+using PocketBuyAll = Standard<"PocketBuyAll">;
+using PocketResolve = Standard<"PocketResolve">;
+using PowerupConvert = Standard<"PowerupConvert">;
+
+using PlayerConvertXP = Standard<"PlayerConvertXP">;
+using PlayerConvertTournamentPoints = Standard<"PlayerConvertTournamentPoints">;
+using PlayerLevelUp = Standard<"PlayerLevelUp">;
+
+using PeriodicCollect = Standard<"PeriodicCollect">;
+using PeriodicTimeCollect = Standard<"PeriodicTimeCollect">;
+using PeriodicMinigame = Standard<"PeriodicMinigame">;
+
+using AdventStart = Standard<"AdventStart", Int<"groupId">, Flag<"recordTime">>;
+using AdventDone = Standard<"AdventDone", Int<"groupId">>;
+using AdventPayout = Standard<"AdventPayout", Int<"groupId">>;
+class AdventPushNotif : public ServerCommand {
+public:
+    AdventPushNotif(int notifId, int notifTime, Callback callback);
+};
+
+using CardBackSeen = Standard<"CardBackSeen", Int<"cardBackType">>;
+using CardBackSet = Standard<"CardBackSet", Int<"cardBackType">>;
+using CardBackTrade = Standard<"CardBackTrade", Int<"cardbackId">, Int<"cardbackType">>;
+// With `checkAfford`, a price that the player can't pay is resolved first, and without success nothing is sent.
+class CardBackUnlock : public ServerCommand {
+public:
+    CardBackUnlock(int cardBackType, Callback callback, bool checkAfford = false);
+};
+
+using StatsLog = Standard<"StatsLog", Text<"stat">, Int<"statAmount">>;
+
+} // namespace Server
+
+namespace ServerBase {
+
+class ChanceDrop : public ServerCommand {
+public:
+    ChanceDrop(int chanceDropType, Callback callback, bool checkAfford = false, ServerData additionalParameters = {});
+};
+
+} // namespace ServerBase

@@ -1,0 +1,61 @@
+#include "server/requests/RequestMaker.h"
+
+#include "core/config/Config.h"
+#include "engine/base/Static.h"
+#include "engine/net/HttpRequest.h"
+#include "engine/object/Waiting.h"
+#include "engine/value/Random.h"
+
+using namespace engine;
+
+namespace {
+
+// Not the game's own chance: a repeated game must not repeat its ids, or the server takes its commands for old ones.
+Static<Random> chance;
+
+constexpr float patience = 15; // seconds for one transfer
+
+void send(const ServerPost &post, std::function<void(const std::string &)> callback, std::function<void()> failed) {
+    HttpRequest request = HttpRequest::post(post.address);
+    for (const auto &[name, text] : post.fields)
+        request.field(name, text);
+    for (const auto &[name, bytes] : post.files)
+        request.file(name, bytes);
+    request.header("X-Request-Id", post.id).send();
+
+    Delay limit = after(patience, nobody, [request, failed]() mutable {
+        request.abort();
+        failed();
+    });
+    request.then(nobody, [limit, callback = std::move(callback), failed](const HttpRequest &done) mutable {
+        limit.cancel();
+        if (done.error().empty())
+            callback(done.answer());
+        else
+            failed();
+    });
+}
+
+} // namespace
+
+void ServerRequest::RequestMaker::request(ServerPost post, std::function<void(const std::string &)> callback,
+                                          std::function<void()> failed) {
+    const auto quality = Helpers::ConnectionReliability();
+    if (quality == Config::Reliability::Perfect)
+        return send(post, std::move(callback), std::move(failed));
+    if (quality == Config::Reliability::Spotty && chance->whole(0, 5) == 0) {
+        after(5, nobody, std::move(failed));
+        return;
+    }
+    const float delay = quality == Config::Reliability::Australia ? float(chance->whole(350, 550)) / 1000 : 2;
+    after(delay, nobody, [post = std::move(post), callback = std::move(callback), failed = std::move(failed)] {
+        send(post, callback, failed);
+    });
+}
+
+std::string ServerRequest::RequestMaker::newId() {
+    char id[33];
+    std::snprintf(id, sizeof id, "%016llx%016llx", static_cast<unsigned long long>(chance->bits()),
+                  static_cast<unsigned long long>(chance->bits()));
+    return id;
+}

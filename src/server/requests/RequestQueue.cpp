@@ -1,0 +1,101 @@
+#include "server/requests/RequestQueue.h"
+
+#include "core/config/Config.h"
+#include "core/reporting/Logging.h"
+#include "engine/base/Static.h"
+#include "engine/object/Waiting.h"
+#include "server/requests/BatchServerRequest.h"
+
+using namespace engine;
+
+namespace {
+
+struct State {
+    std::deque<ServerRequest::Ref> waiting;
+    bool isBusy = false;
+    int active = 0;
+    Event<int> onActiveRequestCountChanged;
+    Event<std::function<void()>> onSocketError;
+};
+Static<State> state;
+
+} // namespace
+
+const std::deque<ServerRequest::Ref> &RequestQueue::Queue() {
+    return state->waiting;
+}
+
+bool RequestQueue::Busy() {
+    return state->isBusy;
+}
+
+void RequestQueue::add(ServerRequest::Ref request) {
+    state->waiting.push_back(std::move(request));
+    // A frame later all commands of this frame can leave together.
+    if (Config::BatchServerRequests())
+        nextFrame(RunNext);
+    else
+        RunNext();
+}
+
+void RequestQueue::hold() {
+    state->isBusy = true;
+}
+
+void RequestQueue::release() {
+    state->isBusy = false;
+    RunNext();
+}
+
+void RequestQueue::RunNext() {
+    if (state->isBusy || state->waiting.empty())
+        return;
+    hold();
+    const auto isBatchable = [](const ServerRequest::Ref &request) {
+        return request->_options.batchability == ServerRequest::Batchability::Batchable;
+    };
+    auto &waiting = state->waiting;
+    auto end = waiting.begin() + 1;
+    if (isBatchable(waiting.front()))
+        end = std::find_if_not(end, waiting.end(), isBatchable);
+    const std::vector<ServerRequest::Ref> taken(waiting.begin(), end);
+    waiting.erase(waiting.begin(), end);
+
+    if (taken.size() > 1 && Config::BatchServerRequests())
+        BatchServerRequest::Send(taken);
+    else
+        for (const auto &request : taken)
+            request->run();
+}
+
+void RequestQueue::ActiveRequestsIncrement() {
+    state->onActiveRequestCountChanged.raise(++state->active);
+}
+
+void RequestQueue::ActiveRequestsDescrement() {
+    state->onActiveRequestCountChanged.raise(--state->active);
+}
+
+Event<int> &RequestQueue::OnActiveRequestCountChanged() {
+    return state->onActiveRequestCountChanged;
+}
+
+void RequestQueue::DispatchSocketError(std::function<void()> retry, const IServerRequest &request) {
+    Helpers::Log("SOCKLET ERROR!", Helpers::LogServer);
+    switch (request.runCount()) {
+    case 1:
+        return nextFrame(std::move(retry));
+    case 2:
+        after(1, nobody, std::move(retry));
+        return;
+    case 3:
+        after(4, nobody, std::move(retry));
+        return;
+    default:
+        state->onSocketError.raise(retry);
+    }
+}
+
+Event<std::function<void()>> &RequestQueue::OnSocketError() {
+    return state->onSocketError;
+}

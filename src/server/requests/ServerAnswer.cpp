@@ -1,0 +1,48 @@
+#include "server/requests/ServerAnswer.h"
+
+#include "core/config/Config.h"
+#include "core/reporting/Logging.h"
+#include "core/time/ServerTime.h"
+#include "engine/base/Log.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "server/requests/Secrets.h"
+#include "server/requests/ServerRequest.h"
+
+#include <stdexcept>
+
+using namespace engine;
+
+ValueMap ServerAnswer::parse(const std::string &text) {
+    std::string error;
+    const Value answer = json::decode(text, &error);
+    if (!answer.isMap())
+        throw std::runtime_error(error.empty() ? "the answer is no map" : error);
+    return answer.map();
+}
+
+bool ServerAnswer::receive(const ValueMap &answer, bool process) {
+    if (answer.has("old_version")) {
+        ServerRequest::DispatchOldVersion();
+        return false;
+    }
+    if (const Value *until = answer.find("user_banned")) {
+        const auto time = convert::parseNumber(convert::toText(*until)).value_or(-1); // for ever
+        ServerRequest::DispatchUserBanned(convert::toText(answer["ban_reason"]), convert::toInt32(time));
+        return false;
+    }
+    if (const Value *time = answer.find("time"))
+        ServerTime::set(convert::toInt64(*time));
+    if (process && ServerRequest::ProcessResponsesPaused())
+        ServerRequest::ProcessResponsesQueue(answer);
+    else if (process)
+        ServerRequest::ProcessResponse(answer);
+    return true;
+}
+
+void ServerAnswer::logUnreadable(const std::string &why) {
+    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor)
+        log::error("Error parsing server response: " + Secrets::blank(why));
+    else
+        Helpers::Log("Error parsing server response", Helpers::LogServer);
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/value/ValueMap.h"
+#include "server/requests/RequestQueue.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A command's parameters, in the order in which they are sent.
+using ServerData = std::vector<std::pair<std::string, std::string>>;
+// A parameter that is there already keeps its place.
+void setParameter(ServerData &data, std::string_view key, std::string value);
+
+struct ServerPost;
+
+// One command to the game server and its answer. Constructing one through `Send` sends it: queued, retried until an
+// answer comes, its data instructions applied to the player's rows, and then the caller's callback.
+class ServerRequest : public IServerRequest, public RequestQueue, public std::enable_shared_from_this<ServerRequest> {
+public:
+    enum class SendBehaviour { InQueue, Immediate };
+    enum class Batchability { AutoDetect, DoNotBatch, Batchable };
+    class RequestMaker; // each has a header of its own
+    class RowSetPurger;
+    using Ref = std::shared_ptr<ServerRequest>;
+    using Callback = std::function<void(const Ref &)>;
+
+    struct Options {
+        std::string endpointOverride;
+        bool process = true;            // apply the answer's data instructions
+        bool sendMarrowenEvents = true; // raise row events meanwhile
+        SendBehaviour sendBehaviour = SendBehaviour::InQueue;
+        Batchability batchability = Batchability::AutoDetect;
+        std::vector<std::pair<std::string, std::string>> fileUploads; // field name and bytes
+        bool isEditor = false;                                        // on behalf of the staff, not of the player
+    };
+    static Ref Send(std::string method, Callback callback, ServerData data, Options options);
+    static Ref Send(std::string method, Callback callback, ServerData data);
+
+    int code() const; // 1 is success; throws when the answer has none
+    bool succeeded() const { return _parsed.map().has("code") && code() == 1; }
+    const std::string &method() const { return _method; }
+    const ServerData &data() const { return _data; }
+    std::string parameter(std::string_view key) const; // empty when absent
+    void setParameter(std::string_view key, std::string value) { ::setParameter(_data, key, std::move(value)); }
+    const std::string &raw() const { return _raw; }
+    const std::string &rawUrl() const { return _rawUrl; }
+    // The answer as a map; none when it wasn't one.
+    const engine::Value &parsed() const { return _parsed; }
+    void setParsed(engine::Value parsed) { _parsed = std::move(parsed); }
+    int runCount() const override { return _runCount; }
+    void performCallback();
+
+    // The checksum of a form, over all its fields but "sig".
+    static std::string MakeSig(const ServerData &data);
+    // One attempt to get a form to the game server. Exactly one of the two is called, in a later frame.
+    static void Request(ServerPost post, std::function<void(const std::string &answer)> callback,
+                        std::function<void()> timeout);
+
+    // Holds back the data instructions of answers while an animation shows the state before them. The action releases
+    // the hold once; so does the time, when one is given.
+    static std::function<void()> ProcessResponsesPause(float autoRelease = 0);
+    static void ProcessResponsesResume();
+    static bool ProcessResponsesPaused() { return ProcessReposonsePauseCount() > 0; }
+    static int ProcessReposonsePauseCount();
+    static void ProcessResponsesQueue(const engine::ValueMap &item); // applied at the release
+    static void ProcessResponse(const engine::ValueMap &response);
+
+    // The server has nothing more to say to this game.
+    static void DispatchOldVersion() { OnOldVersion().raise(); }
+    static void DispatchUserBanned(const std::string &reason, int banTime) { OnUserBanned().raise(reason, banTime); }
+    static engine::Event<> &OnOldVersion();
+    static engine::Event<std::string, int> &OnUserBanned(); // reason, ban time
+
+private:
+    ServerRequest(std::string method, Callback callback, ServerData data, Options options);
+
+    bool mayBeBatched() const;
+    void run();
+    void writeCommonFields();
+    void socketError();
+    void done(const std::string &answer);
+    bool read();
+    void reportUnreadable() const;
+
+    friend class RequestQueue;
+
+    std::string _method;
+    Callback _callback;
+    ServerData _data;
+    Options _options;
+    std::string _id; // the same for all attempts: the server must not do twice what it did already
+    std::string _raw;
+    std::string _rawUrl;
+    engine::Value _parsed;
+    int _runCount = 0;
+    std::string _events; // the analytics and statistics that this request took along, as JSON lists
+    std::string _stats;
+};

@@ -1,0 +1,38 @@
+#include "ui/bars/PlayerSign.h"
+
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "engine/object/Register.h"
+#include "engine/value/Convert.h"
+
+using namespace engine;
+
+REGISTER(PlayerSign, Component) {
+    field("_name", &PlayerSign::_name);
+    field("_number", &PlayerSign::_number);
+    field("_level", &PlayerSign::_level);
+    field("_coins", &PlayerSign::_coins);
+}
+
+void PlayerSign::started() {
+    if (const auto me = Game::Me())
+        for (const char *rows : {"users", "currencies"})
+            if (const auto rowSet = me->getRowSet(rows))
+                listen(rowSet->OnFrameAfterChange, [this] { refresh(); });
+    refresh();
+}
+
+void PlayerSign::refresh() {
+    static constexpr int coins = 2; // currency
+    const auto me = Game::Me();
+    object().setActive(bool(me));
+    if (!me)
+        return;
+    const std::string name = me->name();
+    const auto currencies = me->getRowSet("currencies");
+    const auto purse = currencies ? currencies->get({coins}) : nullptr;
+    _name->setText(name.empty() || name == "0" ? "partner" : name);
+    _number->setText("Player " + me->id());
+    _level->setText("Level " + std::to_string(me->level()));
+    _coins->setText(convert::decimals(purse ? purse->getDouble("amount") : 0, 0, true));
+}

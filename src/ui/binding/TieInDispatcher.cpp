@@ -1,0 +1,7 @@
+#include "ui/binding/TieInDispatcher.h"
+
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+REGISTER(TieInDispatcher, Component) {}

@@ -1,0 +1,91 @@
+#include "ui/dialogs/SharedLoading.h"
+
+#include "core/contexts/Game.h"
+#include "core/creation/Creation.h"
+#include "core/start/BootStrap.h"
+#include "engine/motion/Motion.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "server/bundles/AssetBundleLoader.h"
+#include "ui/canvas/CanvasManager.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+REGISTER(SharedLoading, Component) {
+    field("_bar", &SharedLoading::_bar);
+    field("_fileBar", &SharedLoading::_fileBar);
+    field("_fileMask", &SharedLoading::_fileMask);
+    field("_help", &SharedLoading::_help);
+    method("tapHelp", &SharedLoading::tapHelp);
+}
+
+// The way to write to the staff; none in a game without it.
+static const Method *supportDialog() {
+    const ClassInfo *dialog = ClassInfo::find("ModalSupport");
+    return dialog ? dialog->method("Make") : nullptr;
+}
+
+Ref<SharedLoading> SharedLoading::Make() {
+    const auto layer = CanvasManager::GetLayer(CanvasManager::Layer::TopMost);
+    const auto loading = Helpers::create("shared/SharedLoading", {}, layer)->component<SharedLoading>();
+    loading->make();
+    return loading;
+}
+
+void SharedLoading::make() {
+    if (_bar)
+        _bar->setFillAmount(0);
+    _fileBar->setActive(false);
+    if (_help)
+        _help->setActive(supportDialog());
+    const auto stay = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(this, handler)); };
+    stay(BootStrap::OnBegin(), [this] { setProgressRate(); });
+    stay(BootStrap::OnLayerComplete(), [this] { progress(); });
+    stay(AssetBundleLoader::OnBundleDownloadStarted(), [this](const std::string &) {
+        _fileMask->setFillAmount(0);
+        _fileBar->setActive(true);
+    });
+    stay(AssetBundleLoader::OnBundleDownloadProgress(), [this](float part) { _fileMask->setFillAmount(part); });
+    stay(AssetBundleLoader::OnBundleDownloadCompleted(), [this](const std::string &) { _fileBar->setActive(false); });
+}
+
+void SharedLoading::setProgressRate() {
+    _steps = BootStrap::Singleton().layerCount();
+}
+
+void SharedLoading::progress() {
+    ++_curProgress;
+    if (!_bar)
+        return;
+    motion::kill(_bar);
+    // Full one step early, so that the last one, which nobody waits for, can't be seen as missing.
+    if (_curProgress == _steps - 1)
+        fill(_bar, 1, 0.35f);
+    else
+        fill(_bar, std::min(1.0f, float(_curProgress) / float(_steps)), 0.25f);
+}
+
+void SharedLoading::dispose() {
+    _subscriptions.clear();
+    leaveWhenFull();
+}
+
+void SharedLoading::leaveWhenFull() {
+    if (_bar && _bar->fillAmount() < 1)
+        after(0.05f, this, [this] { leaveWhenFull(); });
+    else
+        object().destroy();
+}
+
+void SharedLoading::tapHelp() {
+    TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::Modal);
+    Game::WaitOneFrame([] {
+        if (const Method *make = supportDialog())
+            make->call(nullptr, {});
+        else
+            log::error("Cannot invoke ModalSupport");
+    });
+}
