@@ -1,27 +1,63 @@
 # Read by ./play, ./test, ./bench and ./stage: installs what is missing, then builds a preset's targets.
 #     build PRESET [TARGET…]
+# JOBS limits how many cores that takes. All output goes to build/PRESET.log, and is shown when something fails.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+jobs=${JOBS:-$(nproc)}
+
+# Passes lines on to the log, and tells how far the work is: on a terminal in one line that rewrites itself, elsewhere
+# every half minute. Work that is done at once tells nothing.
+#     show_progress WORDS LOG
+show_progress() {
+    local line percent shown='' since=$SECONDS pause=30
+    [ -t 2 ] && pause=1
+    while IFS= read -r line; do
+        printf '%s\n' "$line"
+        if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+            percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
+        elif [[ $line =~ ^(dl|pm)status:.*:([0-9]+)\.[0-9]+: ]]; then
+            percent=$((BASH_REMATCH[2] / 2))
+            [ "${BASH_REMATCH[1]}" = dl ] || percent=$((percent + 50))
+        else
+            continue
+        fi
+        ((SECONDS - since >= pause)) || continue
+        since=$SECONDS
+        if [ -t 2 ]; then
+            printf '\r%s %d%%\e[K' "$1" "$percent" >&2
+            shown=yes
+        else
+            echo "$1 $percent%" >&2
+        fi
+    done >"$2"
+    [ -z "$shown" ] || printf '\r\e[K' >&2
+}
 
 install_missing() {
-    local missing
+    local missing log="$root/build/install.log" as_root=()
     missing=$(comm -23 <(sort "$root/tools/packages.txt") <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
     [ -z "$missing" ] && return
-    echo "Installing what is missing:" $missing >&2
-    local as_root=()
-    [ "$(id -u)" = 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq >&2
+    if [ "$(id -u)" != 0 ]; then
+        echo "Packages have to be installed:" $missing >&2
+        sudo -v || return
+        as_root=(sudo)
+    fi
     # shellcheck disable=SC2086
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >&2
+    { "${as_root[@]}" apt-get update -qq && "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y -qq --no-install-recommends -o APT::Status-Fd=1 $missing; } 2>&1 |
+        show_progress "Installing what Pellwick needs" "$log"
+    [ "${PIPESTATUS[0]}" = 0 ] && return
+    tail -n 20 "$log" >&2
+    return 1
 }
 
 build() {
-    local preset=$1
+    local preset=$1 log="$root/build/$1.log"
     shift
-    install_missing || return
-    local log="$root/build/$preset.log"
     mkdir -p "$root/build"
+    install_missing || return
     (cd "$root" && { [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"; } &&
-        cmake --build --preset "$preset" ${1:+--target "$@"}) >"$log" 2>&1 && return
-    grep -E 'error|FAILED|warning' -A 8 "$log" >&2 || cat "$log" >&2
+        cmake --build --preset "$preset" -j "$jobs" ${1:+--target "$@"}) 2>&1 | show_progress "Building Pellwick" "$log"
+    [ "${PIPESTATUS[0]}" = 0 ] && return
+    grep -vE '^(\[[0-9]+/[0-9]+\] |env CCACHE|: && )' "$log" | head -n 120 >&2
     return 1
 }

@@ -20,6 +20,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sys/resource.h>
+#include <unistd.h>
 
 using namespace engine;
 
@@ -98,7 +99,7 @@ protected:
     }
 
     // Beside the program, so that a process that a test starts finds it too.
-    std::string folder = Folder::installation().path("wholeGameTest");
+    std::string folder = Folder::installation().path("wholeGameTest" + std::to_string(getpid()));
     std::string host = Config::HostName;
     std::optional<Driver> player;
     static constexpr const char *nothing = "nothing";
