@@ -99,7 +99,8 @@ protected:
     }
 
     // Beside the program, so that a process that a test starts finds it too.
-    std::string folder = Folder::installation().path("wholeGameTest" + std::to_string(getpid()));
+    std::string folder = Folder::installation().path(std::string("wholeGame") +
+                                                     testing::UnitTest::GetInstance()->current_test_info()->name());
     std::string host = Config::HostName;
     std::optional<Driver> player;
     static constexpr const char *nothing = "nothing";

@@ -49,7 +49,7 @@ TEST_F(PreferencesTest, OutliveTheProcess) {
 
 TEST_F(PreferencesTest, AChangeInTheLastFrameIsKept) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const std::string folder = std::filesystem::temp_directory_path() / "preferencesOfALastFrame";
+    const std::string folder = Folder::installation().path("preferencesOfALastFrame");
     const auto playAndQuit = [&] {
         Folder::setPersistent(folder);
         Preferences::set("soundMute", 1);
