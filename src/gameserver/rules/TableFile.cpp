@@ -1,10 +1,15 @@
 #include "gameserver/rules/TableFile.h"
 
 #include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
-#include <sstream>
+#include <algorithm>
+#include <filesystem>
+#include <limits>
+#include <map>
+#include <set>
 #include <stdexcept>
 
 namespace gameserver {
@@ -35,52 +40,126 @@ std::string unquoted(std::string_view cell) {
     return text;
 }
 
+// Ids that the server makes lie from here to the largest 32-bit number, and those that designers give lie below.
+constexpr std::int64_t firstMadeId = 1'000'000'000;
+
+// Depends on the name alone, so a row keeps its id wherever it moves.
+std::int64_t makeId(std::string_view name) {
+    const std::int64_t hash = std::stoll(engine::digest::md5(name).substr(0, 12), nullptr, 16);
+    return firstMadeId + hash % (std::numeric_limits<std::int32_t>::max() - firstMadeId);
+}
+
+std::string nameOf(const ValueMap &row) {
+    return engine::convert::toText(row[row.has("key") ? "key" : "name"]);
+}
+
+bool hasId(const TableFile::Line &line) {
+    return !engine::convert::toText(line.row["id"]).empty();
+}
+
+// Where rows go by their names, no two may have the same.
+void checkNames(const std::vector<TableFile::Line> &lines) {
+    std::map<std::string, const TableFile::Line *> byName;
+    for (const TableFile::Line &line : lines) {
+        const std::string name = nameOf(line.row);
+        if (name.empty() && !hasId(line))
+            line.fail("a row without an id needs a key or a name");
+        if (const auto [first, isNew] = byName.emplace(name, &line); !isNew && !name.empty())
+            line.fail("the name \"" + name + "\" is taken by " + first->second->place);
+    }
+}
+
+void giveIds(std::vector<TableFile::Line> &lines) {
+    if (!std::ranges::all_of(lines, hasId))
+        checkNames(lines);
+    std::map<std::string, const TableFile::Line *> byId;
+    for (TableFile::Line &line : lines) {
+        if (!hasId(line))
+            line.row.set("id", makeId(nameOf(line.row)));
+        else if (!line.row["id"].isText() && line.row["id"].integer() >= firstMadeId)
+            line.fail("ids from " + std::to_string(firstMadeId) + " on are the server's own");
+        if (const auto [first, isNew] = byId.emplace(line.id(), &line); !isNew)
+            line.fail("the id " + line.id() + " is taken by " + first->second->place);
+    }
+}
+
+// Each file needs only the columns that it fills.
+void giveAllColumns(std::vector<TableFile::Line> &lines) {
+    std::set<std::string> columns;
+    for (const TableFile::Line &line : lines)
+        for (const auto [column, value] : line.row)
+            columns.emplace(column);
+    for (TableFile::Line &line : lines)
+        for (const std::string &column : columns)
+            if (!line.row.has(column))
+                line.row.set(column, "");
+}
+
 } // namespace
+
+std::string TableFile::Line::id() const {
+    return engine::convert::toText(row["id"]);
+}
+
+void TableFile::Line::fail(const std::string &reason) const {
+    throw std::runtime_error(place + ": " + reason);
+}
 
 TableFile::TableFile(const engine::Folder &folder, std::string_view chatAddress)
     : _folder(folder), _chatAddress(chatAddress) {
-    ValueMap byName;
-    for (const auto [id, item] : read("items.tsv"))
-        byName.set(item["name"].text(), item);
-    _items = byName;
+    for (const Line &item : read("items"))
+        _items.set(item.row["name"].text(), item.row);
 }
 
-ValueMap TableFile::read(const std::string &file) const {
-    const auto text = _folder.read(file);
-    if (!text)
-        throw std::runtime_error(_folder.path(file) + ": can't be read");
-    std::istringstream lines(*text);
-    ValueMap rows;
-    std::vector<std::string> columns;
-    std::string line;
-    for (int number = 1; std::getline(lines, line); ++number) {
-        if (line.ends_with('\r'))
-            line.pop_back();
-        if (line.empty() || line.starts_with('#'))
+std::vector<TableFile::Line> TableFile::read(const std::string &table) const {
+    std::vector<Line> lines;
+    for (const std::string &file : files(table))
+        readFile(file, lines);
+    giveIds(lines);
+    giveAllColumns(lines);
+    return lines;
+}
+
+std::vector<std::string> TableFile::files(const std::string &table) const {
+    std::vector<std::string> files;
+    std::error_code noFolder;
+    for (const auto &entry : std::filesystem::directory_iterator(_folder.path(table), noFolder))
+        if (entry.path().extension() == ".tsv")
+            files.push_back(table + "/" + entry.path().filename().string());
+    std::ranges::sort(files);
+    if (noFolder || std::filesystem::exists(_folder.path(table + ".tsv")))
+        files.insert(files.begin(), table + ".tsv");
+    return files;
+}
+
+void TableFile::readFile(const std::string &file, std::vector<Line> &lines) const {
+    const std::string path = _folder.path(file);
+    const auto content = _folder.read(file);
+    if (!content)
+        throw std::runtime_error(path + ": can't be read");
+    std::vector<std::string_view> columns;
+    int number = 0;
+    for (std::string_view text : split(*content, "\n")) {
+        ++number;
+        if (text.ends_with('\r'))
+            text.remove_suffix(1);
+        if (text.empty() || text.starts_with('#'))
             continue;
-        const auto cells = split(line, "\t");
+        const auto cells = split(text, "\t");
         if (columns.empty()) {
-            columns.assign(cells.begin(), cells.end());
+            columns = cells;
             continue;
         }
-        const auto fail = [&](const std::string &reason) {
-            throw std::runtime_error(_folder.path(file) + ", line " + std::to_string(number) + ": " + reason);
-        };
+        Line &line = lines.emplace_back(Line{{}, path + ", line " + std::to_string(number)});
         if (cells.size() > columns.size())
-            fail("more cells than columns");
-        ValueMap row;
+            line.fail("more cells than columns");
         try {
             for (std::size_t i = 0; i < columns.size(); ++i)
-                row.set(columns[i], i < cells.size() ? cell(unquoted(cells[i])) : Value(""));
+                line.row.set(columns[i], i < cells.size() ? cell(unquoted(cells[i])) : Value(""));
         } catch (const std::invalid_argument &mistake) {
-            fail(mistake.what());
+            line.fail(mistake.what());
         }
-        const std::string id = row.has("id") ? engine::convert::toText(row["id"]) : std::to_string(rows.size() + 1);
-        if (rows.has(id))
-            fail("the id " + id + " is taken");
-        rows.set(id, row);
     }
-    return rows;
 }
 
 Value TableFile::cell(std::string text) const {

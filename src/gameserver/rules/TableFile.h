@@ -5,6 +5,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace gameserver {
 
@@ -16,11 +17,24 @@ public:
     // The items are in the folder's "items.tsv". In every cell, {chat} stands for that address.
     TableFile(const engine::Folder &folder, std::string_view chatAddress);
 
-    // The rows by their column "id", or by their number when there is none. Throws std::runtime_error with the file and
-    // line of a mistake.
-    engine::ValueMap read(const std::string &file) const;
+    // A row, and where it stands.
+    struct Line {
+        engine::ValueMap row;
+        std::string place; // file and line
+
+        std::string id() const;
+        // Throws std::runtime_error with the place.
+        [[noreturn]] void fail(const std::string &reason) const;
+    };
+
+    // The rows of "TABLE.tsv", then those of the files in the folder "TABLE" by their names; one of the two is enough.
+    // A row without an id gets one that follows from its column "key", or else "name". Throws std::runtime_error with
+    // the file and line of a mistake.
+    std::vector<Line> read(const std::string &table) const;
 
 private:
+    std::vector<std::string> files(const std::string &table) const;
+    void readFile(const std::string &file, std::vector<Line> &lines) const;
     engine::Value cell(std::string text) const;
     engine::Value tokens(std::string_view operation, std::string_view amounts) const;
 

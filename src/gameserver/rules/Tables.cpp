@@ -29,11 +29,13 @@ Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
     : _objects(readMap(folder, "objects.json")), _newPlayer(readMap(folder, "newPlayer.json")) {
     const TableFile reader(folder, chatAddress);
     for (const auto &entry : std::filesystem::directory_iterator(folder.path("tables")))
-        if (entry.path().extension() == ".tsv") {
-            Table table{reader.read("tables/" + entry.path().filename().string()), {}};
-            table.hash = engine::digest::md5(engine::json::encode(table.rows));
-            _tables.emplace(entry.path().stem(), std::move(table));
-        }
+        if (entry.is_directory() || entry.path().extension() == ".tsv")
+            _tables.try_emplace(entry.path().stem());
+    for (auto &[name, table] : _tables) {
+        for (const TableFile::Line &line : reader.read("tables/" + name))
+            table.rows.set(line.id(), line.row);
+        table.hash = engine::digest::md5(engine::json::encode(table.rows));
+    }
 }
 
 Value Tables::cell(std::string_view table, std::int64_t id, std::string_view column) const {

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 using engine::Value;
 using gameserver::TableFile;
 
@@ -17,7 +19,10 @@ Value read(std::string_view text) {
     folder().write("items.tsv",
                    "name\trowSet\trowKey\tcolumn\ngems\tcurrencies\t1\tamount\nwild\tpower_ups\t1\tamount\n");
     folder().write("table.tsv", text);
-    return TableFile(folder(), "ws://here").read("table.tsv");
+    engine::ValueMap rows;
+    for (const TableFile::Line &line : TableFile(folder(), "ws://here").read("table"))
+        rows.set(line.id(), line.row);
+    return rows;
 }
 
 std::string mistake(std::string_view text) {
@@ -25,8 +30,11 @@ std::string mistake(std::string_view text) {
         read(text);
         return "none";
     } catch (const std::runtime_error &error) {
-        const std::string what = error.what();
-        return what.substr(what.find(", line") + 2);
+        std::string what = error.what();
+        const std::string path = folder().path("") + "/";
+        for (std::size_t place; (place = what.find(path)) != what.npos;)
+            what.erase(place, path.size());
+        return what;
     }
 }
 
@@ -47,7 +55,22 @@ TEST(TableFileTest, ReadsCellsAsDesignersWriteThem) {
 }
 
 TEST(TableFileTest, NamesTheLineOfAMistake) {
-    EXPECT_EQ(mistake("id\tcost\n1\tneeds 5 gmes\n"), "line 2: no item is called \"gmes\"");
-    EXPECT_EQ(mistake("id\n1\n1\n"), "line 3: the id 1 is taken");
-    EXPECT_EQ(mistake("id\n1\t2\n"), "line 2: more cells than columns");
+    EXPECT_EQ(mistake("id\tcost\n1\tneeds 5 gmes\n"), "table.tsv, line 2: no item is called \"gmes\"");
+    EXPECT_EQ(mistake("id\n1\n1\n"), "table.tsv, line 3: the id 1 is taken by table.tsv, line 2");
+    EXPECT_EQ(mistake("id\n1\t2\n"), "table.tsv, line 2: more cells than columns");
+    EXPECT_EQ(mistake("cost\n5\n"), "table.tsv, line 2: a row without an id needs a key or a name");
+    EXPECT_EQ(mistake("id\n1000000000\n"), "table.tsv, line 2: ids from 1000000000 on are the server's own");
+}
+
+TEST(TableFileTest, JoinsTheFilesOfAFolderAndNumbersTheirRows) {
+    folder().write("table/shop.tsv", "key\ttext\tnote\nShop.BUY\tBuy\tshort\n");
+    folder().write("table/clubs.tsv", "key\ttext\nClub.JOIN\tJoin\n");
+    const Value rows = read("id\tkey\ttext\n7\tDAYS\tdays\n");
+    EXPECT_EQ(engine::json::encode(rows["7"]), R"({"id":7,"key":"DAYS","text":"days","note":""})");
+    // Players' rows may hold such an id, so it must never change.
+    EXPECT_EQ(rows["1397716988"]["text"].text(), "Buy");
+    EXPECT_EQ(rows.map().size(), 3u);
+    EXPECT_EQ(mistake("id\tkey\n7\tShop.BUY\n"),
+              "table/shop.tsv, line 2: the name \"Shop.BUY\" is taken by table.tsv, line 2");
+    std::filesystem::remove_all(folder().path("table"));
 }
