@@ -90,7 +90,7 @@ void SetUpContentTemplate(const Ref<Image> &image, const Ref<SceneObject> &place
     (*placedTemplates)[image.handle()] = placed;
 
     if (const auto dispatcher = placed->component<TieInDispatcher>())
-        dispatcher->dispatch(parts.isList() ? parts[2] : parts);
+        dispatcher->dispatch((parts.isList() ? parts[2] : parts).map());
     if (callback)
         callback();
 }

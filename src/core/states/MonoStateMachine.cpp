@@ -108,9 +108,9 @@ Hook &MonoStateMachine::hookBeforeStateChange() {
     return *_beforeStateChange;
 }
 
-Value MonoStateMachine::lastDataSource() const {
+std::optional<TieInDataSource> MonoStateMachine::lastDataSource() const {
     const auto dispatcher = object().component<TieInDispatcher>();
-    return dispatcher ? dispatcher->lastDataSource() : Value();
+    return dispatcher ? dispatcher->lastDataSource() : std::nullopt;
 }
 
 void MonoStateMachine::bindToStateMachine(const Ref<MonoStateMachine> &otherMachine, StateClass defaultState,

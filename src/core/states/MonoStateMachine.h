@@ -5,7 +5,9 @@
 #include "engine/value/ValueMap.h"
 
 #include <map>
+#include <optional>
 
+class TieInDataSource;
 class TieInDispatcher;
 
 // The base of every dialog, list cell and piece of a screen that goes through states. Each state is a class nested in
@@ -57,7 +59,7 @@ protected:
     virtual void onFixedStep();
     virtual void onDestruction();
 
-    engine::Value lastDataSource() const;
+    std::optional<TieInDataSource> lastDataSource() const; // of the dispatcher on its object
     // Follows another machine: to the state that the map has for its state, or else to the default, if there is one.
     void bindToStateMachine(const engine::Ref<MonoStateMachine> &otherMachine, StateClass defaultState,
                             std::map<StateClass, StateClass> bindMap);

@@ -1,7 +1,40 @@
 #include "ui/binding/TieInDispatcher.h"
 
 #include "engine/object/Register.h"
+#include "ui/binding/IDispatchInterceptor.h"
 
 using namespace engine;
 
-REGISTER(TieInDispatcher, Component) {}
+REGISTER(TieInDispatcher, Component) {
+    field("targets", &TieInDispatcher::targets);
+    method("redispatch", &TieInDispatcher::redispatch);
+}
+
+void TieInDispatcher::dispatch(TieInDataSource dataSource) {
+    if (!_interceptor)
+        _interceptor = object().component<IDispatchInterceptor>();
+    dataSource = intercepted(dataSource);
+    _lastDataSource = dataSource;
+    targets.raise(dataSource);
+}
+
+void TieInDispatcher::redispatch() {
+    if (!_lastDataSource)
+        return;
+    const TieInDataSource dataSource = intercepted(*_lastDataSource);
+    _lastDataSource = dataSource;
+    targets.raise(dataSource);
+}
+
+void TieInDispatcher::register_(Owner owner, std::function<void(TieInDataSource)> listener) {
+    targets.listen(std::move(owner), listener);
+    if (_lastDataSource)
+        listener(*_lastDataSource);
+}
+
+// A cell that fails to set itself up still shows its data, and the list that it stands in goes on.
+TieInDataSource TieInDispatcher::intercepted(TieInDataSource dataSource) {
+    if (_interceptor)
+        guarded([&] { dataSource = _interceptor->process(dataSource); });
+    return dataSource;
+}

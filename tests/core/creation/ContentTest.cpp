@@ -26,7 +26,7 @@ TEST_F(ContentTest, TemplatesAndPicturesTakeTurns) {
     const auto banner = shown->object().child("banner");
     ASSERT_TRUE(banner);
     EXPECT_FALSE(shown->isEnabled());
-    EXPECT_EQ(banner->component<TieInDispatcher>()->lastDataSource()["text"].text(), "Harvest");
+    EXPECT_EQ(banner->component<TieInDispatcher>()->lastDataSource()->getString("text"), "Harvest");
     EXPECT_EQ(banner->transform().rect().size(), shown->object().transform().rect().size());
 
     Helpers::SetContent(shown, R"(["art","hat"])", true, done);
