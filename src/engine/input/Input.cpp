@@ -40,6 +40,14 @@ Pointer &pointer(int finger) {
     return state->pointers.try_emplace(finger, finger).first->second;
 }
 
+std::vector<Ref<SceneObject>> heldByOthersThan(int finger) {
+    std::vector<Ref<SceneObject>> held;
+    for (const auto &[other, pointer] : state->pointers)
+        if (other != finger)
+            held.push_back(pointer.held());
+    return held;
+}
+
 // --- What can be read ---
 
 Touch *touch(int finger) {
@@ -133,7 +141,7 @@ void handle(const Fed &fed) {
         return pointer(fed.pointer).move(fed.position);
     case Fed::Kind::Press:
         touchBegan(fed.pointer, fed.position);
-        return pointer(fed.pointer).press(fed.position);
+        return pointer(fed.pointer).press(fed.position, heldByOthersThan(fed.pointer));
     case Fed::Kind::Release:
         touchMoved(fed.pointer, fed.position);
         touchEnded(fed.pointer, TouchPhase::Ended);

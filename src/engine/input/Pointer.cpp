@@ -5,6 +5,7 @@
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
 namespace engine {
@@ -79,7 +80,7 @@ void Pointer::beginDrag() {
     send(_event.drags, &IBeginDrag::beginDrag, _event);
 }
 
-void Pointer::press(glm::vec2 position) {
+void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &heldByOthers) {
     if (_isDown)
         cancel();
     _isDown = true;
@@ -89,7 +90,9 @@ void Pointer::press(glm::vec2 position) {
     _event.dragged = false;
     countClicks();
 
-    const Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
+    Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
+    if (_clicks && std::ranges::count(heldByOthers, _clicks) > 0)
+        down = _clicks = nullptr;
     const Ref<SceneObject> mayDrag = nearest<IPotentialDrag>(_event.hit);
     _event.pressed = down ? down : _clicks;
     _event.drags = nearest<IDrag>(_event.hit);

@@ -2,6 +2,8 @@
 
 #include "engine/input/PointerEvent.h"
 
+#include <vector>
+
 namespace engine {
 
 // One finger, or the mouse, on its way over the screen: finds the elements that it meets and tells them. Belongs to
@@ -11,7 +13,8 @@ public:
     explicit Pointer(int finger) { _event.pointer = finger; }
 
     void move(glm::vec2 position);
-    void press(glm::vec2 position);
+    // What takes clicks belongs to the first finger on it: it hears nothing of this press if another one holds it.
+    void press(glm::vec2 position, const std::vector<Ref<SceneObject>> &heldByOthers);
     void release(glm::vec2 position);
     // The press ends without a click: the system took the finger away.
     void cancel();
@@ -22,6 +25,8 @@ public:
 
     // None while a finger is off the screen.
     const Ref<SceneObject> &over() const { return _event.hit; }
+    // What would be clicked if it were lifted there; none while it is up.
+    Ref<SceneObject> held() const { return _isDown ? _clicks : nullptr; }
     glm::vec2 position() const { return _event.position; }
 
 private:

@@ -3,6 +3,9 @@
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
 #include "engine/object/Register.h"
+#include "engine/object/SceneObject.h"
+
+#include <algorithm>
 
 namespace engine {
 
@@ -15,23 +18,30 @@ REGISTER(AnimationController, Component) {
     method("setSpeed", &AnimationController::setSpeed);
 }
 
-// Those that are shown, in the order of showing.
-static Static<std::vector<Ref<AnimationController>>> shown;
+// In the order of creation.
+static Static<std::vector<Ref<AnimationController>>> controllers;
 
-void AnimationController::enabled() {
-    shown->push_back(this);
+void AnimationController::created() {
+    controllers->push_back(this);
 }
 
-void AnimationController::disabled() {
-    std::erase(*shown, Ref<AnimationController>(this));
-}
-
-// Clips show and hide objects, and so change the list.
+// Clips and their callbacks make objects, and so add to the list.
 void AnimationController::stepAll() {
+    std::erase_if(*controllers, [](const Ref<AnimationController> &controller) { return !controller; });
     const float seconds = Time::frame();
-    for (std::size_t i = 0; i < shown->size(); ++i)
-        if (AnimationController *const controller = (*shown)[i].get())
+    for (std::size_t i = 0; i < controllers->size(); ++i)
+        if (AnimationController *const controller = (*controllers)[i].get(); controller && controller->runs())
             guarded([&] { controller->step(seconds); });
+}
+
+bool AnimationController::runs() const {
+    if (isActive())
+        return true;
+    const ClipRun &run = _single.exists() ? _single : _run;
+    if (!run.keepsObjectOff() || !isEnabled())
+        return false;
+    const SceneObject *const parent = object().rawParent();
+    return !parent || parent->isActive();
 }
 
 // --- Parameters ---
@@ -39,16 +49,14 @@ void AnimationController::stepAll() {
 void AnimationController::setStates(const Ref<AnimationStates> &states) {
     _states = states;
     _parameters = states ? states->parameters() : AnimationStates::Parameters();
+    _state = 0;
     _run = ClipRun();
     _begun = false;
 }
 
 void AnimationController::setInteger(const std::string &name, int value) {
-    const auto found = _parameters.find(name);
-    if (found == _parameters.end())
-        return;
-    found->second.value = value;
-    _unread = true;
+    if (const auto found = _parameters.find(name); found != _parameters.end())
+        found->second.value = value;
 }
 
 int AnimationController::integer(const std::string &name) const {
@@ -63,7 +71,11 @@ std::string_view AnimationController::state() const {
 }
 
 bool AnimationController::hasPlayedToEnd() const {
-    return _begun && !_unread && isAtEnd();
+    if (!_begun || !_states || !isAtEnd() || _single.exists())
+        return false;
+    const auto waits = [](const auto &parameter) { return parameter.second.isTrigger && parameter.second.value != 0; };
+    const auto leadsOn = [this](const AnimationStates::Way &way) { return isOpen(way); };
+    return std::ranges::none_of(_parameters, waits) && std::ranges::none_of(_states->states()[_state].ways, leadsOn);
 }
 
 void AnimationController::enter(std::size_t state) {
@@ -95,7 +107,6 @@ void AnimationController::step(float seconds) {
         return;
     if (!std::exchange(_begun, true))
         enter(0);
-    _unread = false;
     // States without a clip are passed at once; a circle of them must not hold up the game.
     for (std::size_t passed = 0; passed < _states->states().size() && goOn();)
         ++passed;

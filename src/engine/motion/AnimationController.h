@@ -7,13 +7,13 @@
 namespace engine {
 
 // Plays the clips of its states on its object, and goes from state to state as the game sets its parameters. It stands
-// still while the object is hidden; what was set meanwhile counts when it is shown again.
+// still while the object is hidden, unless its own clip has switched it off; what was set meanwhile counts when it is
+// shown again.
 class AnimationController : public Component {
     REGISTERED;
 
 public:
-    void enabled() override;
-    void disabled() override;
+    void created() override;
 
     const Ref<AnimationStates> &states() const { return _states; }
     // Begins anew with the first state.
@@ -31,7 +31,7 @@ public:
 
     // Empty without states.
     std::string_view state() const;
-    // Whether the present state's clip is at its end, and nothing leads on.
+    // Whether the present state's clip is at its end, no trigger waits, and nothing leads on.
     bool hasPlayedToEnd() const;
 
     // Plays a clip by itself, in place of the states and of any other such clip, whose callback then never comes. At
@@ -45,6 +45,7 @@ public:
     static void stepAll();
 
 private:
+    bool runs() const;
     void step(float seconds);
     void stepSingle(float seconds);
     bool isAtEnd() const { return !_run.exists() || _run.isDone(); }
@@ -63,7 +64,6 @@ private:
     Owner _owner = nobody; // of the callback at the end of the single clip
     std::function<void()> _callback;
     bool _begun = false;
-    bool _unread = false; // a parameter was set since the last step
 };
 
 } // namespace engine

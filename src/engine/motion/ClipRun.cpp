@@ -36,13 +36,16 @@ void ClipRun::step(float seconds) {
     callWhatIsDue();
 }
 
-void ClipRun::write(const Clip::Track &track, const Target &target) const {
+void ClipRun::write(const Clip::Track &track, const Target &target) {
     const auto later = [](float time, const Clip::Key &key) { return time < key.time; };
     const auto next = std::upper_bound(track.keys.begin(), track.keys.end(), _time, later);
     const Clip::Key &before = next == track.keys.begin() ? *next : *(next - 1);
     if (track.animated == Animated::Active) {
-        if (target.object->isShown() != (before.numbers.x != 0))
-            target.object->setActive(before.numbers.x != 0);
+        const bool shown = before.numbers.x != 0;
+        if (target.object == _object)
+            _switchedOff = !shown;
+        if (target.object->isShown() != shown)
+            target.object->setActive(shown);
     } else if (track.animated == Animated::Sprite) {
         const Ref<Image> image = target.object->component<Image>();
         if (image && image->sprite() != before.sprite)

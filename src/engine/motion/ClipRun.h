@@ -16,6 +16,8 @@ public:
     const Ref<Clip> &clip() const { return _clip; }
     // Looping clips are never done.
     bool isDone() const { return _done; }
+    // Whether it has switched off the object that plays it, and has more to do.
+    bool keepsObjectOff() const { return _switchedOff && !_done; }
 
     // Goes on and writes the values; the first step shows the beginning.
     void step(float seconds);
@@ -26,7 +28,7 @@ private:
         AnimatedValue value;
     };
 
-    void write(const Clip::Track &track, const Target &target) const;
+    void write(const Clip::Track &track, const Target &target);
     void callWhatIsDue();
 
     Ref<SceneObject> _object;
@@ -35,6 +37,7 @@ private:
     float _time = -1;             // until the first step
     std::size_t _nextCall = 0;
     bool _done = false;
+    bool _switchedOff = false;
 };
 
 } // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/motion/Movement.h"
 
 #include "engine/base/Log.h"
+#include "engine/motion/Movements.h"
 
 #include <cmath>
 #include <limits>
@@ -17,6 +18,19 @@ constexpr double shortestRound = 1e-4;
 
 float shortestWay(float degrees) {
     return degrees - 360 * std::round(degrees / 360);
+}
+
+bool swingsInPlace(const Movement &movement) {
+    return movement.swing && movement.swing->kind != Swing::Kind::Jump;
+}
+
+// Puts the target back to where it rests, if this movement or one of its steps is shaking it.
+void calm(const Movement &movement, Object &target) {
+    const bool isUnderWay = movement.begun && !movement.over && !movement.complete && movement.position > 0;
+    if (isUnderWay && swingsInPlace(movement) && movement.target.get() == &target)
+        writeMoved(movement.value, target, movement.axes, movement.start);
+    for (const Movement *step = movement.firstStep; step; step = step->next)
+        calm(*step, target);
 }
 
 } // namespace
@@ -124,6 +138,9 @@ bool Movement::isOfUse() const {
 void Movement::begin() {
     if (begun)
         return;
+    // A shake that begins amid another must not take that one's swing for the place to return to.
+    if (swingsInPlace(*this))
+        Movements::all().each([this](const Movement &other) { calm(other, *target); });
     begun = true;
     if (number) {
         guarded([this] { number->from = number->read(); });
@@ -131,7 +148,7 @@ void Movement::begin() {
             number->to += number->from;
     } else if (value != MovedValue::Nothing) {
         start = readStart(value, *target);
-        if (swing && swing->kind != Swing::Kind::Jump)
+        if (swingsInPlace(*this))
             end = start;
         else if (relative)
             end += start;

@@ -118,6 +118,7 @@ struct ShakeLook {
 };
 
 // The strength is the widest swing on each axis, in units or degrees; one number shakes across the picture's plane.
+// Shakes and punches that overlap all return to where the first began.
 Tween shakePosition(const Movable &target, float seconds, glm::vec3 strength, ShakeLook look = {});
 Tween shakePosition(const Movable &target, float seconds, float strength, ShakeLook look = {});
 Tween shakeAnchored(const Movable &target, float seconds, glm::vec2 strength, ShakeLook look = {});

@@ -58,17 +58,18 @@ void Control::lateUpdate() {
 }
 
 void Control::disabled() {
-    _held = _under = false;
+    _held = false;
+    _pointersOver = 0;
     show(Look::Normal);
 }
 
 void Control::pointerEnter(PointerEvent &) {
-    _under = true;
+    ++_pointersOver;
     refreshLook();
 }
 
 void Control::pointerExit(PointerEvent &) {
-    _under = false;
+    _pointersOver = std::max(_pointersOver - 1, 0);
     refreshLook();
 }
 
@@ -83,7 +84,8 @@ void Control::pointerUp(PointerEvent &) {
 }
 
 void Control::refreshLook() {
-    const Look look = !isReallyInteractable() ? Look::Disabled : _held && _under ? Look::Pressed : Look::Normal;
+    const bool pressed = _held && _pointersOver > 0;
+    const Look look = !isReallyInteractable() ? Look::Disabled : pressed ? Look::Pressed : Look::Normal;
     if (look != _look)
         show(look);
 }

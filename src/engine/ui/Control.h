@@ -50,7 +50,7 @@ private:
     Ref<Sprite> _stateSprite; // that picture
     Look _look = Look::Normal;
     bool _held = false;
-    bool _under = false; // the pointer is over it
+    int _pointersOver = 0;
 };
 
 } // namespace engine

@@ -175,6 +175,37 @@ TEST_F(AnimationControllerTest, TheEndIsKnownOnceNoTriggerPends) {
     EXPECT_FALSE(controller->hasPlayedToEnd());
     frame();
     EXPECT_TRUE(controller->hasPlayedToEnd());
+    controller->setTrigger("open"); // which leads nowhere from here
+    frame();
+    EXPECT_FALSE(controller->hasPlayedToEnd());
+}
+
+TEST_F(AnimationControllerTest, OtherStatesBeginWithTheirFirst) {
+    controller->setTrigger("leave");
+    frame();
+    const Ref<AnimationStates> fewer = AnimationStates::parse(R"({ "states": { "only": {} } })", "fewer.json");
+    controller->setStates(fewer);
+    EXPECT_EQ(controller->state(), "only");
+    fewer->destroy();
+}
+
+TEST_F(ClipTest, AClipGoesOnWhileItKeepsItsOwnObjectOff) {
+    const Ref<Clip> blink =
+        read(R"({ "length": 4, "objects": { "": { "active": [[0, true], [1, false], [2, true], [3, false]] } } })");
+    int ends = 0;
+    lid->add<AnimationController>()->play(blink, nobody, [&] { ++ends; });
+    frame(1);
+    EXPECT_FALSE(lid->isShown());
+    chest->setActive(false); // that isn't the clip's doing
+    frame(10);
+    chest->setActive(true);
+    frame(1);
+    EXPECT_TRUE(lid->isShown());
+    frame(1);
+    EXPECT_EQ(ends, 0);
+    frame(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(lid->isShown());
 }
 
 TEST_F(ClipTest, APlayerReplacesItsClip) {

@@ -476,3 +476,23 @@ TEST_F(TweenTest, SwingsReturnToWhereTheyBegan) {
         EXPECT_EQ(transform.angle(), 0);
     }
 }
+
+TEST_F(TweenTest, OverlappingShakesEndWhereTheFirstBegan) {
+    const std::function<void()> laterOnes[] = {
+        [&] { shakePosition(object, 1, 25); },
+        [&] { shakePosition(object, 0.2f, 25); },
+        [&] { shakeAnchored(object, 1, 25); },
+        [&] { shakeRotation(object, 1, 25); },
+    };
+    transform.setLocalPosition(glm::vec3(10, 20, 0));
+    for (const auto &later : laterOnes) {
+        SCOPED_TRACE(&later - laterOnes);
+        Sequence::make().append(shakePosition(object, 1, 25));
+        shakeRotation(object, 1, 25);
+        play(0.34);
+        later();
+        play(2);
+        EXPECT_EQ(transform.localPosition(), glm::vec3(10, 20, 0));
+        EXPECT_EQ(transform.angle(), 0);
+    }
+}

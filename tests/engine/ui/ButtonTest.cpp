@@ -36,6 +36,18 @@ TEST_F(ButtonTest, IsTapped) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ButtonTest, BelongsToTheFirstFingerOnIt) {
+    press({940, 540}, 0);
+    tap({980, 540}, 1);
+    EXPECT_NE(button->target()->tintedColour(), white); // still held
+    press({980, 540}, 1);
+    release({940, 540}, 0);
+    release({980, 540}, 1);
+    EXPECT_EQ(clicks, 1);
+    tap({980, 540}, 1);
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ButtonTest, IsOffWithItselfOrAnyGroupAbove) {
     const auto group = panel->add<CanvasGroup>(), outer = canvas->add<CanvasGroup>();
     struct Case {
