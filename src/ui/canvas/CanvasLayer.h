@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/canvas/CanvasManager.h"
+
+// One of the manager's six canvases. With margins its content lies in the child "middle", which a layout group keeps
+// inside the safe area.
+class CanvasManager::CanvasLayer : public engine::Component {
+    REGISTERED;
+
+public:
+    void setup(Layer layer, int sortOrder, bool autoMargins);
+    // Scales it like that canvas.
+    void fit(const engine::Canvas &model, const engine::Padding &padding);
+    engine::Ref<engine::SceneObject> container() const { return _middle ? _middle : &object(); }
+
+    // An empty layer is hidden.
+    void isEmpty();
+    void isNotEmpty();
+    void turnOn();
+    void turnOff();
+    void worldSpaceOn() { ++_worldSpace; }
+    void worldSpaceOff() { --_worldSpace; }
+    bool isInWorldSpace() const { return _worldSpace > 0; }
+
+private:
+    int _offCount = 0;
+    int _worldSpace = 0;
+    bool _empty = false;
+    engine::Ref<engine::SceneObject> _middle;
+};

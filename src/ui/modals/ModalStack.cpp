@@ -1,0 +1,85 @@
+#include "ui/modals/ModalStack.h"
+
+#include "core/contexts/Game.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "ui/modals/SharedModalStack.h"
+
+using namespace engine;
+
+REGISTER(ModalStack, Component) {
+    method("pop", &ModalStack::pop);
+}
+
+Ref<ModalStack> ModalStack::Current() {
+    const auto stack = Game::Context<ModalStack>();
+    return stack ? stack : Scene::first<ModalStack>();
+}
+
+void ModalStack::makeContainer(CanvasManager::Layer layer) {
+    _container = SharedModalStack::Make();
+    TransformExtensions::SetCanvasLayer(_container->object(), layer);
+}
+
+void ModalStack::push(const Modal &m, bool) {
+    if (!m)
+        return;
+    if (!_modals.empty() && _modals.back())
+        _modals.back()->toBackground();
+    m->object().setParent(_container->bottom(), false);
+    m->toTop();
+    _modals.push_back(m);
+    onStackSizeChanged.raise(stackSize());
+}
+
+ModalStack::Modal ModalStack::takeTop() {
+    if (_modals.empty())
+        return nullptr;
+    const Modal top = _modals.back();
+    _modals.pop_back();
+    return top;
+}
+
+void ModalStack::pop() {
+    if (const Modal top = takeTop()) {
+        listen(top->onClose, [this] { peek(); });
+        top->stackClose();
+    }
+}
+
+void ModalStack::peek() {
+    onStackSizeChanged.raise(stackSize());
+    if (!_modals.empty() && _modals.back())
+        _modals.back()->toTop();
+}
+
+bool ModalStack::holds(const Modal &m) const {
+    return std::ranges::count(_modals, m.handle(), &Modal::handle) > 0;
+}
+
+void ModalStack::remove(const Modal &m) {
+    if (!_modals.empty() && _modals.back().handle() == m.handle()) {
+        pop();
+        return;
+    }
+    const Modal leaving = m;
+    std::erase_if(_modals, [&](const Modal &entry) { return entry.handle() == leaving.handle(); });
+    if (leaving)
+        leaving->stackClose();
+}
+
+void ModalStack::replace(const Modal &m, bool) {
+    const Modal old = takeTop();
+    push(m);
+    if (old)
+        old->stackClose();
+    onStackSizeChanged.raise(stackSize());
+}
+
+// The container lies on a layer, which outlives a change of context.
+void ModalStack::destroyed() {
+    while (!_modals.empty())
+        pop();
+    if (_container)
+        _container->object().destroy();
+}

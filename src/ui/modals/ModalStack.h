@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/modals/StackableModal.h"
+
+class SharedModalStack;
+
+// The full screens of a context, one over the other under a top bar. Only the top one is in front; the others come
+// forward again when it leaves. A context carries a `ModalStackMain` or a `ModalStackGame`.
+class ModalStack : public engine::Component {
+    REGISTERED;
+
+public:
+    using Modal = engine::Ref<StackableModal>;
+
+    // The live context's, or that of a template shown alone; null when there is none.
+    static engine::Ref<ModalStack> Current();
+
+    void push(const Modal &m, bool andLoad = false);
+    // Closes the top screen. The one below comes forward once that has really closed.
+    void pop();
+    // Closes a screen wherever it lies.
+    void remove(const Modal &m);
+    // Closes the top screen and puts this one in its place.
+    void replace(const Modal &m, bool andLoad = false);
+    // Tells the size, and brings the top screen forward.
+    void peek();
+
+    int stackSize() const { return int(_modals.size()); }
+    bool holds(const Modal &m) const;
+
+    engine::Event<int> onStackSizeChanged;
+    engine::Event<> onBackKey; // on one of its screens; the bar treats it as a tap on its back button
+
+    void destroyed() override;
+
+protected:
+    void makeContainer(CanvasManager::Layer layer);
+
+    engine::Ref<SharedModalStack> _container;
+
+private:
+    Modal takeTop();
+
+    std::vector<Modal> _modals; // the top one last
+};
