@@ -1,78 +1,47 @@
 #include "tests/support/Driver.h"
 
 #include "engine/device/Screen.h"
-#include "engine/draw/Canvas.h"
-#include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
+#include "tests/support/Sight.h"
 
 #include <chrono>
 #include <fstream>
+#include <glm/geometric.hpp>
 #include <thread>
 
 using namespace engine;
 
 namespace {
 
-constexpr double frameLength = 1.0 / 60;
-
-glm::vec2 fromPicture(glm::vec2 point) {
+// From the picture to the engine's screen, and back.
+glm::vec2 flipped(glm::vec2 point) {
     return {point.x, float(Screen::size().y) - point.y};
 }
 
-bool isOnScreen(const SceneObject &object) {
-    float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
-    for (const glm::vec3 &corner : object.transform().worldCorners()) {
-        left = std::min(left, corner.x);
-        right = std::max(right, corner.x);
-        bottom = std::min(bottom, corner.y);
-        top = std::max(top, corner.y);
-    }
-    return right > 0 && top > 0 && left < float(Screen::size().x) && bottom < float(Screen::size().y);
+std::optional<glm::vec2> tapPoint(std::string_view path) {
+    for (const SceneObject *object : sight::find(path, sight::isSeen))
+        if (const auto point = sight::tapPoint(*object))
+            return flipped(*point);
+    return std::nullopt;
 }
 
-// Faded out objects are not there for a player.
-bool isFaded(const SceneObject &object) {
-    const Ref<CanvasGroup> group = object.component<CanvasGroup>();
-    return group && group->alpha() < 0.01f;
-}
-
-// Visits what a player can see, parents first; the visitor says whether to go on below an object.
-template <class Visit> void visitShown(const SceneObject &object, int depth, const Visit &visit) {
-    if (!object.isActive() || isFaded(object) || !visit(object, depth))
-        return;
-    for (const SceneObject *child : object.rawChildren())
-        visitShown(*child, depth + 1, visit);
-}
-
-template <class Visit> void visitShown(const Visit &visit) {
-    for (const Ref<Canvas> &canvas : Canvas::all())
-        visitShown(canvas->object(), 0, visit);
-}
-
-std::string inWords(const SceneObject &object) {
-    std::string words;
-    for (const Component *component : object.rawComponents())
-        if (const std::string own = component->inWords(); !own.empty())
-            words += "  " + own;
-    return words;
-}
-
-Ref<SceneObject> findShown(std::string_view name) {
-    Ref<SceneObject> found;
-    visitShown([&](const SceneObject &object, int) {
-        if (object.name() == name && isOnScreen(object))
-            found = const_cast<SceneObject *>(&object); // the last one lies in front
-        return true;
+void describe(const SceneObject &top, std::string &lines) {
+    sight::visit(top, [&](const SceneObject &object) {
+        for (const SceneObject *above = &object; above != &top; above = above->rawParent())
+            lines += "  ";
+        lines += object.name();
+        for (const std::string &words : sight::words(object))
+            lines += "  " + words;
+        lines += '\n';
     });
-    return found;
 }
 
 } // namespace
 
-Driver::Driver() {
+Driver::Driver(SteppedClock clock) : _clock(std::move(clock)) {
     Time::setClock(&_clock);
 }
 
@@ -91,8 +60,13 @@ void Driver::step(double seconds) {
     }
 }
 
-bool Driver::until(std::string_view name, double seconds) {
-    for (; !findShown(name); seconds -= frameLength) {
+void Driver::skip(double seconds) {
+    _clock.step(seconds);
+    step(frameLength);
+}
+
+bool Driver::stepUntil(const std::function<bool()> &condition, double seconds) {
+    for (; !condition(); seconds -= frameLength) {
         if (seconds <= 0)
             return false;
         step(frameLength);
@@ -100,13 +74,26 @@ bool Driver::until(std::string_view name, double seconds) {
     return true;
 }
 
-bool Driver::tap(std::string_view name) {
-    const Ref<SceneObject> object = findShown(name);
-    if (!object)
-        return false;
-    const glm::vec2 middle(object->transform().toWorld(glm::vec3(object->transform().rect().centre(), 0)));
-    tap(fromPicture(middle));
-    return true;
+bool Driver::until(std::string_view path, double seconds) {
+    return stepUntil([&] { return !sight::find(path, sight::isWithinReach).empty(); }, seconds);
+}
+
+bool Driver::gone(std::string_view path, double seconds) {
+    return stepUntil([&] { return sight::find(path, sight::isDrawn).empty(); }, seconds);
+}
+
+bool Driver::tap(std::string_view path) {
+    constexpr float slow = 4; // pixels a frame
+    std::optional<glm::vec2> point;
+    stepUntil(
+        [&] {
+            const auto before = std::exchange(point, tapPoint(path));
+            return point && before && glm::distance(*point, *before) < slow;
+        },
+        patience);
+    if (point)
+        tap(*point);
+    return point.has_value();
 }
 
 void Driver::tap(glm::vec2 point) {
@@ -114,13 +101,13 @@ void Driver::tap(glm::vec2 point) {
 }
 
 void Driver::drag(glm::vec2 from, glm::vec2 to, double seconds) {
-    Input::pointerPressed(0, fromPicture(from));
+    Input::pointerPressed(0, flipped(from));
     step(frameLength);
     for (double passed = frameLength; passed <= seconds; passed += frameLength) {
-        Input::pointerMoved(0, fromPicture(glm::mix(from, to, float(passed / seconds))));
+        Input::pointerMoved(0, flipped(glm::mix(from, to, float(passed / seconds))));
         step(frameLength);
     }
-    Input::pointerReleased(0, fromPicture(to));
+    Input::pointerReleased(0, flipped(to));
     step(frameLength);
 }
 
@@ -136,40 +123,35 @@ void Driver::type(std::string_view text) {
     step(frameLength);
 }
 
-bool Driver::shows(std::string_view name, std::string_view text) const {
+bool Driver::shows(std::string_view path, std::string_view text) const {
     bool found = false;
-    visitShown([&](const SceneObject &object, int) {
-        if (object.name() == name)
-            visitShown(object, 0, [&](const SceneObject &part, int) {
-                found = found || inWords(part).find(text) != std::string::npos;
-                return !found;
-            });
-        return !found;
-    });
+    for (const SceneObject *object : sight::find(path, sight::isSeen))
+        sight::visit(*object, [&](const SceneObject &part) {
+            for (const std::string &words : sight::words(part))
+                found = found || (sight::containsWords(words, text) && sight::isSeen(part));
+        });
     return found;
 }
 
-std::string Driver::tree(std::string_view name) const {
+std::string Driver::tree(std::string_view path) const {
     std::string lines;
-    const auto add = [&](const SceneObject &object, int depth) {
-        lines += std::string(std::size_t(depth) * 2, ' ') + std::string(object.name()) + inWords(object) + "\n";
-        return true;
-    };
-    visitShown([&](const SceneObject &object, int depth) {
-        if (name.empty())
-            return add(object, depth);
-        if (object.name() == name)
-            visitShown(object, 0, add);
-        return object.name() != name;
-    });
+    if (path.empty()) {
+        for (const SceneObject *top : Scene::topLevel())
+            describe(*top, lines);
+        return lines;
+    }
+    const auto found = sight::find(path, sight::isDrawn);
+    for (auto object = found.rbegin(); object != found.rend(); ++object)
+        describe(**object, lines);
     return lines;
 }
 
 bool Driver::shot(const std::string &file) {
     Renderer::draw();
-    const Ref<Texture> picture = Texture::make(Renderer::readScreen());
-    const std::vector<std::uint8_t> png = picture->encodePng();
-    picture->destroy();
+    const Pixels screen = Renderer::readScreen();
+    if (screen.bytes.empty())
+        return false;
+    const std::vector<std::uint8_t> png = screen.encodePng();
     return bool(std::ofstream(file, std::ios::binary)
                     .write(reinterpret_cast<const char *>(png.data()), std::streamsize(png.size())));
 }

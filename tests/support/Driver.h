@@ -3,34 +3,47 @@
 #include "engine/base/Time.h"
 #include "engine/object/SceneObject.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
-// Plays a headless game the way a person would: waits for things to appear, taps them, looks at what is shown. Game
+// Plays a headless game the way a person would: waits for things to appear, taps them, looks at what is shown. Only
+// what a player can see and hit counts; Sight.h tells what that is, and how a path such as "row[2]/buy" is read. Game
 // time passes only here, as fast as the machine can. Points are pixels of the picture, from its upper left corner.
 class Driver {
 public:
-    Driver();
+    static constexpr double frameLength = 1.0 / 60;
+    static constexpr double patience = 5; // seconds that a tap waits for its object
+
+    explicit Driver(engine::SteppedClock clock = engine::SteppedClock());
     ~Driver();
 
     void step(double seconds);
+    // The clocks jump ahead, and one frame follows.
+    void skip(double seconds);
     // From now on game time doesn't outrun real time: for a game server behind a real network.
     void keepRealTime() { _keepsRealTime = true; }
-    // Steps until an active object of that name is on the screen; says false after that many game seconds.
-    bool until(std::string_view name, double seconds = 10);
 
-    // Presses and releases with a frame between; says false when no such object is on the screen.
-    bool tap(std::string_view name);
+    // Steps until the condition holds; says false after that many game seconds.
+    bool stepUntil(const std::function<bool()> &condition, double seconds);
+    // Until the object is seen, and can be hit if it is something to tap.
+    bool until(std::string_view path, double seconds = 10);
+    // Until the object has left. One that only lies behind something hasn't.
+    bool gone(std::string_view path, double seconds = 10);
+
+    // Waits until the object can be hit and has slowed down, then presses and releases with a frame between. Says
+    // false when it can't be hit.
+    bool tap(std::string_view path);
     void tap(glm::vec2 point);
     void drag(glm::vec2 from, glm::vec2 to, double seconds);
     void key(std::string_view key);
     void type(std::string_view text);
 
-    // Whether the text is shown at or below an object of that name.
-    bool shows(std::string_view name, std::string_view text) const;
-    // What is on the screen, an object a line: its name, and its components' own words about themselves. All of it, or
-    // what lies at and below the objects of one name.
-    std::string tree(std::string_view name = {}) const;
+    // Whether the text is seen at or below the object, as whole words.
+    bool shows(std::string_view path, std::string_view text) const;
+    // What is shown, an object a line: its name, and its components' own words about themselves. All of it, or what
+    // lies at and below the objects that a path names.
+    std::string tree(std::string_view path = {}) const;
     // Writes the screen as PNG; says false when the file can't be written.
     bool shot(const std::string &file);
 

@@ -112,6 +112,11 @@ void Game::started() {
         WaitOneFrame([andThen = std::exchange(process->reloadAndThen, nullptr)] { andThen(); });
 }
 
+void Game::beginWith(const std::string &path) {
+    _contexts.insert(_contexts.begin(), path);
+    _initialContext = nameOf(path);
+}
+
 void Game::ready() {
     if (_contexts.empty())
         log::error("NO CONTEXTS HAVE BEEN CONFIGURED!");

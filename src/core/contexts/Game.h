@@ -47,6 +47,8 @@ public:
     void clearContext();
     // Begins the scene anew with that context; the follow-up runs once it is there.
     void reloadScene(std::string_view toContext, std::function<void()> andThen = nullptr);
+    // Adds a context that the scene doesn't list, such as a page for developers, and makes it the first one.
+    void beginWith(const std::string &path);
     // Opens the first context of this scene.
     void ready();
 

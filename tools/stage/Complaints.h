@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace stage {
+
+// What went wrong since the last line, and what the script has allowed to go wrong.
+class Complaints {
+public:
+    // From now on logged errors and exceptions are complaints, until the process-wide state is reset.
+    void listenToLog();
+    // Drops the complaint if it contains a text that was allowed.
+    void add(const std::string &complaint);
+    void allow(const std::string &text) { _allowed.push_back(text); }
+
+    // Throws a Failure with all that were added, if there are any.
+    void raise();
+
+private:
+    std::vector<std::string> _allowed;
+    std::vector<std::string> _open;
+};
+
+} // namespace stage

@@ -1,0 +1,171 @@
+#include "tools/stage/Lines.h"
+
+#include "engine/device/Screen.h"
+#include "tests/support/Sight.h"
+#include "tools/stage/Stage.h"
+
+#include <SDL_keyboard.h>
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+
+using namespace engine;
+
+namespace stage {
+
+namespace {
+
+// --- The device ---
+
+void options(Stage &stage, Words &words) {
+    stage.beginAnew(words);
+}
+
+void restart(Stage &stage, Words &words) {
+    stage.restart(words.take("killed"));
+}
+
+void open(Stage &stage, Words &words) {
+    stage.run().open(words.word());
+}
+
+void network(Stage &stage, Words &words) {
+    stage.setConnection(connectionNamed(words.word()));
+}
+
+void size(Stage &stage, Words &words) {
+    stage.run().setScreen(words.size(), stage.run().options().notch);
+    stage.driver().step(Driver::frameLength);
+}
+
+void notch(Stage &stage, Words &words) {
+    stage.run().setScreen(stage.run().options().size, Notch::read(words));
+    stage.driver().step(Driver::frameLength);
+}
+
+// --- Time ---
+
+void wait(Stage &stage, Words &words) {
+    stage.driver().step(words.number(1));
+}
+
+void skip(Stage &stage, Words &words) {
+    if (!stage.run().options().server.empty())
+        throw Failure("the clock of a server outside the game can't be moved");
+    stage.driver().skip(words.duration());
+}
+
+void until(Stage &stage, Words &words) {
+    const std::string path = words.word();
+    if (!stage.driver().until(path, words.number(10)))
+        throw Failure(sight::obstacle(path));
+}
+
+void gone(Stage &stage, Words &words) {
+    const std::string path = words.word();
+    if (!stage.driver().gone(path, words.number(10)))
+        throw Failure("it is still there");
+}
+
+// --- Fingers and keys ---
+
+glm::vec2 pointOnScreen(Words &words) {
+    const glm::vec2 point = words.point();
+    if (point.x > float(Screen::size().x) || point.y > float(Screen::size().y))
+        throw Failure("the point lies outside the screen");
+    return point;
+}
+
+void tap(Stage &stage, Words &words) {
+    Driver &driver = stage.driver();
+    if (words.hasNumber())
+        driver.tap(pointOnScreen(words));
+    else if (const std::string path = words.word(); !driver.tap(path))
+        throw Failure(sight::obstacle(path));
+}
+
+void drag(Stage &stage, Words &words) {
+    Driver &driver = stage.driver();
+    const glm::vec2 from = pointOnScreen(words), to = words.point();
+    driver.drag(from, to, words.number(0.3));
+}
+
+void key(Stage &stage, Words &words) {
+    const std::string name = words.rest();
+    if (SDL_GetKeyName(SDL_GetKeyFromName(name.c_str())) != name)
+        throw Failure("there is no such key; they have names like A, Escape, Return, F1 and Left Shift");
+    stage.driver().key(name);
+}
+
+void type(Stage &stage, Words &words) {
+    stage.driver().type(words.rest());
+}
+
+// --- Checks ---
+
+void allow(Stage &stage, Words &words) {
+    stage.complaints().allow(words.rest());
+}
+
+void expect(Stage &stage, Words &words) {
+    const std::string path = words.word();
+    if (stage.driver().shows(path, words.rest()))
+        return;
+    if (sight::find(path, sight::isSeen).empty())
+        throw Failure(sight::obstacle(path));
+    throw Failure("a player doesn't see these words in\n" + stage.driver().tree(path));
+}
+
+void tree(Stage &stage, Words &words) {
+    const std::string path = words.atEnd() ? "" : words.word();
+    const std::string lines = stage.driver().tree(path);
+    if (lines.empty())
+        throw Failure(sight::obstacle(path));
+    std::printf("%s", lines.c_str());
+}
+
+void shot(Stage &stage, Words &words) {
+    const auto file = std::filesystem::absolute(stage.run().options().pictures) / words.rest();
+    std::filesystem::create_directories(file.parent_path());
+    if (!stage.driver().shot(file))
+        throw Failure("the picture can't be written");
+}
+
+const Line all[] = {
+    {"options", "--OPTION VALUE …", options},
+    {"restart", "[killed]", restart},
+    {"open", "TEMPLATE", open},
+    {"network", "NAME", network},
+    {"size", "1920x1080", size},
+    {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},
+    {"wait", "[SECONDS]", wait},
+    {"skip", "3d | 5h | 90m | 20s", skip},
+    {"until", "NAME [SECONDS]", until},
+    {"gone", "NAME [SECONDS]", gone},
+    {"tap", "NAME | X Y", tap},
+    {"drag", "X Y X Y [SECONDS]", drag},
+    {"key", "KEY", key},
+    {"type", "TEXT", type},
+    {"allow", "TEXT", allow},
+    {"expect", "NAME TEXT", expect},
+    {"tree", "[NAME]", tree},
+    {"shot", "FILE", shot},
+};
+
+} // namespace
+
+const Line &lineNamed(const std::string &name) {
+    const auto line = std::ranges::find(all, name, &Line::name);
+    if (line == std::end(all))
+        throw Failure("there is no such command");
+    return *line;
+}
+
+std::string usageOfLines() {
+    std::string lines;
+    for (const Line &line : all)
+        lines += "    " + std::string(line.name) + " " + std::string(line.arguments) + "\n";
+    return lines;
+}
+
+} // namespace stage

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "tools/stage/Connection.h"
+#include "tools/stage/Words.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace stage {
+
+// The edges of the screen that something covers, in pixels.
+struct Notch {
+    float left = 0, right = 0, bottom = 0, top = 0;
+
+    // From one to four numbers, in that order.
+    static Notch read(Words &words);
+};
+
+// The device and the game that the stage begins with. A new option is a field here, a row in Options.cpp, and what
+// `Run` does about it.
+struct Options {
+    std::string page; // a template in place of the first context
+    glm::ivec2 size{1920, 1080};
+    Notch notch;
+    std::string data; // empty: a new folder that goes with the run
+    std::string pictures = ".";
+    std::string player; // empty: a new one
+    std::optional<double> time;
+    std::uint64_t seed = 1;
+    std::string server;   // empty: the one inside the game
+    std::string platform; // empty: that of the device
+    Connection connection = Connection::Good;
+
+    // Takes "--name value" for as long as the words go on like that.
+    void read(Words &words);
+    static std::string usage();
+};
+
+} // namespace stage

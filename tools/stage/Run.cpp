@@ -1,0 +1,131 @@
+#include "tools/stage/Run.h"
+
+#include "core/config/Config.h"
+#include "core/contexts/Game.h"
+#include "engine/base/Static.h"
+#include "engine/device/Device.h"
+#include "engine/device/Folder.h"
+#include "engine/device/Screen.h"
+#include "engine/draw/Canvas.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+#include "engine/value/Enum.h"
+#include "engine/value/Random.h"
+#include "gameserver/hosting/LocalPlay.h"
+#include "platform/signin/PublishingEngine.h"
+
+#include <cstdio>
+
+using namespace engine;
+
+namespace stage {
+
+namespace {
+
+std::string contextName(const std::string &page) {
+    return page.substr(page.rfind('/') + 1);
+}
+
+void requireTemplate(const std::string &page) {
+    if (!Template::load(page))
+        throw Failure("there is no template " + page);
+}
+
+// A page with a canvas of its own gets the whole screen; a piece of a screen gets the sunset behind it.
+void frame(SceneObject &page) {
+    if (page.component<Canvas>()) {
+        page.transform().setAnchors({0, 0}, {1, 1});
+        page.transform().setOffsets({0, 0}, {0, 0});
+    } else {
+        Template::load("scenery/sunset")->make(page.parent())->toBack();
+    }
+}
+
+} // namespace
+
+Run::Run(const Options &options)
+    : _options(options), _driver(options.time ? SteppedClock(*options.time) : SteppedClock()) {}
+
+Run::~Run() {
+    Scene::clear();
+    Folder::persistent().remove("nothing"); // returns when the disk has everything
+    StaticState::resetAll();
+}
+
+void Run::start() {
+    prepareDevice();
+    prepareServer();
+    if (!_options.page.empty())
+        requireTemplate(_options.page);
+    Game::OnContextChange().listen(nobody, [this](const Game::Object &, const Game::Object &opened) {
+        if (opened && opened->name() == contextName(_options.page))
+            frame(*opened);
+    });
+    Scene::setContent([this] { makeScene(); });
+    Scene::load();
+    _driver.step(0.1);
+    if (!_options.page.empty())
+        awaitPage();
+}
+
+void Run::open(const std::string &page) {
+    requireTemplate(page);
+    if (!_driver.stepUntil([] { return bool(Game::Context()); }, 60))
+        throw Failure("the game doesn't get through its start");
+    _options.page = page;
+    Game::Singleton()->reloadScene(contextName(page));
+    _driver.step(Driver::frameLength);
+    awaitPage();
+}
+
+void Run::setScreen(glm::ivec2 size, Notch notch) {
+    const Rect safe{notch.left, notch.bottom, float(size.x) - notch.left - notch.right,
+                    float(size.y) - notch.bottom - notch.top};
+    if (safe.width <= 0 || safe.height <= 0)
+        throw Failure("the notch leaves nothing of the screen");
+    _options.size = size;
+    _options.notch = notch;
+    Screen::setSize(size);
+    Screen::setSafeArea(safe);
+}
+
+void Run::prepareDevice() {
+    Folder::setPersistent(_options.data);
+    setScreen(_options.size, _options.notch);
+    Random::global() = Random(_options.seed);
+    // A tap in a script opens no browser.
+    Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
+    if (_options.platform.empty())
+        return;
+    const auto platform = parseEnum<PublishingEngine::DistributionPlatform>(_options.platform);
+    if (!platform)
+        throw Failure("there is no platform " + _options.platform);
+    Config::setDistributionPlatform(*platform);
+}
+
+void Run::prepareServer() {
+    setConnection(_options.connection);
+    if (_options.server.empty()) {
+        gameserver::servePlayersOfThisDevice(Config::HostName);
+        connectTo(Config::HostName);
+    } else if (Config::setServer(_options.server)) {
+        _driver.keepRealTime();
+    } else {
+        throw Failure(_options.server + " is no address");
+    }
+}
+
+void Run::makeScene() const {
+    const Ref<Game> game = Template::load("scene")->make()->component<Game>();
+    if (!_options.page.empty())
+        game->beginWith(_options.page);
+}
+
+void Run::awaitPage() {
+    const auto isOpen = [this] { return Game::Context() && Game::Context()->name() == contextName(_options.page); };
+    if (!_driver.stepUntil(isOpen, 60) || !_driver.gone("SharedLoading"))
+        throw Failure("the game doesn't get as far as " + _options.page);
+    _driver.step(0.1);
+}
+
+} // namespace stage

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "tests/support/Driver.h"
+#include "tools/stage/Options.h"
+
+namespace stage {
+
+// The game from its start to its end, as one process would hold it: when this goes, all process-wide state is back at
+// its first moment. There is one at a time.
+class Run {
+public:
+    // The options name the device's folder and its time.
+    explicit Run(const Options &options);
+    ~Run();
+
+    // Starts the game. With a page among the options, steps until that is open.
+    void start();
+    // Loads the scene anew, with that template as its context.
+    void open(const std::string &page);
+    void setScreen(glm::ivec2 size, Notch notch);
+
+    Driver &driver() { return _driver; }
+    const Options &options() const { return _options; }
+
+private:
+    void prepareDevice();
+    void prepareServer();
+    void makeScene() const;
+    void awaitPage();
+
+    Options _options;
+    Driver _driver;
+};
+
+} // namespace stage

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "tools/stage/Complaints.h"
+#include "tools/stage/DeviceFolder.h"
+#include "tools/stage/Run.h"
+
+#include <iosfwd>
+
+namespace stage {
+
+// Performs the lines of a script on a headless game, which starts when the first line needs it. What each line does
+// stands in Lines.cpp; README.md tells it to those who write scripts.
+class Stage {
+public:
+    // These options hold over those that a script names.
+    explicit Stage(std::string options = {});
+
+    // Throws at a line that fails.
+    void perform(std::string_view line);
+    // Performs all lines and ends the game. At the first that fails it prints why, and says false.
+    bool perform(std::istream &script, const std::string &name);
+
+    // --- For the lines ---
+    Run &run();
+    Driver &driver() { return run().driver(); }
+    Complaints &complaints() { return _complaints; }
+
+    // Ends the game; the next one starts on a new device, with these options.
+    void beginAnew(Words &options);
+    // Ends the game; the next one starts on the same device. One that is killed gets no time to put things in order.
+    void restart(bool isKilled);
+    void setConnection(Connection connection);
+
+private:
+    void endRun(bool isKilled);
+
+    std::string _fixedOptions;
+    Options _options; // of the next start
+    Complaints _complaints;
+    std::optional<DeviceFolder> _folder;
+    std::optional<Run> _run;
+};
+
+} // namespace stage
