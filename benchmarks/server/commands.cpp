@@ -5,7 +5,6 @@
 #include "engine/net/Network.h"
 #include "engine/object/Loop.h"
 #include "engine/value/Json.h"
-#include "game/cards/CollectionItem.h"
 #include "server/commands/catalogue/GameCommands.h"
 
 namespace {
@@ -25,7 +24,7 @@ void reportWin(benchmark::State &state) {
     });
     for (auto _ : state) {
         bool isAnswered = false;
-        Server::GameAfterWin(12000, 1, 0, 250, 0, "[]", "[]", 0, 1, 0, 0, 1, 0, 0, 0, 2, {{3, 12}, {3, 7}},
+        Server::GameAfterWin({.points = 12000, .chest = 1, .coinsFound = 250, .collectionPieces = {{3, 12}, {3, 7}}},
                              [&](const ServerRequest::Ref &) { isAnswered = true; });
         while (!isAnswered)
             engine::Loop::frame(0.02);

@@ -9,7 +9,6 @@
 #include "engine/device/Folder.h"
 #include "engine/net/Network.h"
 #include "engine/object/Waiting.h"
-#include "game/cards/CollectionItem.h"
 #include "gameserver/hosting/LocalPlay.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/commands/catalogue/SessionCommands.h"
@@ -72,12 +71,10 @@ protected:
         return *code;
     }
     int win(int coins) {
-        return ask<Server::GameAfterWin>(12000, 0, 3, coins, 0, "[]", "[]", 0, 0, 0, 0, 0, 0, 0, 0, 0,
-                                         std::vector<CollectionItem>());
+        return ask<Server::GameAfterWin>(GameResult{.points = 12000, .cardsRemaining = 3, .coinsFound = coins});
     }
     int lose(int coins) {
-        return ask<Server::GameAfterLoss>(coins, 0, 500, 0, "[]", "[]", 1, 0, 0, 0, 0, 0, 0, 0, 0,
-                                          std::vector<CollectionItem>());
+        return ask<Server::GameAfterLoss>(GameResult{.points = 500, .lossReason = 1, .coinsFound = coins});
     }
 
     static int number(const char *rowSet, const char *key, const char *column) {

@@ -97,7 +97,7 @@ void Run::prepareDevice() {
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
     if (_options.platform.empty())
         return;
-    const auto platform = parseEnum<PublishingEngine::DistributionPlatform>(_options.platform);
+    const auto platform = parseEnum<DistributionPlatform>(_options.platform);
     if (!platform)
         throw Failure("there is no platform " + _options.platform);
     Config::setDistributionPlatform(*platform);

@@ -23,14 +23,14 @@ Ref<SceneObject> findStepByStep(std::string_view path) {
     return object;
 }
 
-Ref<SceneObject> findBelow(const SceneObject &object, Name first, std::string_view rest) {
-    for (SceneObject *const child : object.rawChildren()) {
+Ref<SceneObject> findAmong(const std::vector<SceneObject *> &objects, Name first, std::string_view rest) {
+    for (SceneObject *const child : objects) {
         if (!child->isActive())
             continue;
         if (child->name() == first.text())
             if (const Ref<SceneObject> found = rest.empty() ? child : child->child(rest))
                 return found;
-        if (const Ref<SceneObject> found = findBelow(*child, first, rest))
+        if (const Ref<SceneObject> found = findAmong(child->rawChildren(), first, rest))
             return found;
     }
     return nullptr;
@@ -45,8 +45,7 @@ Ref<SceneObject> Helpers::findByPath(std::string_view path) {
         return Scene::find(path);
     path.remove_prefix(2);
     const std::size_t slash = std::min(path.find('/'), path.size());
-    const Ref<SceneObject> root = Scene::find("Root");
-    return root ? findBelow(*root, path.substr(0, slash), path.substr(std::min(slash + 1, path.size()))) : nullptr;
+    return findAmong(Scene::topLevel(), path.substr(0, slash), path.substr(std::min(slash + 1, path.size())));
 }
 
 Ref<SceneObject> Helpers::FindByName(std::string_view name) {

@@ -8,7 +8,7 @@ namespace Helpers {
 // A name, a path "top/child" from a top-level object, or one of these:
 //
 //     @lobby/2/icon     the child "icon" of the third child of "lobby"
-//     ?/panel/row/icon  "row/icon" below the first active "panel" that has it, somewhere below "Root"
+//     ?/panel/row/icon  "row/icon" below the first active "panel" that has it, in a context or on a layer
 engine::Ref<engine::SceneObject> findByPath(std::string_view path);
 
 inline bool isPatialPath(std::string_view path) {

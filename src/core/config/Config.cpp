@@ -12,6 +12,8 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Json.h"
+#include "platform/signin/PublishingEngine.h"
+#include "ui/modals/ModalScaleMode.h"
 
 #include <ranges>
 
@@ -21,7 +23,7 @@ namespace {
 
 struct State {
     bool batchServerRequests = false;
-    PublishingEngine::DistributionPlatform distribution = PublishingEngine::DetectDistributionPlatform();
+    DistributionPlatform distribution = PublishingEngine::DetectDistributionPlatform();
     std::string server;                 // empty: the usual one
     std::optional<ValueMap> userConfig; // read when it is first asked for
     std::map<std::string, std::vector<std::string>> typeAlts;
@@ -50,6 +52,8 @@ template <class T> std::shared_ptr<MarrowenObject> makeObject(const std::string 
 
 } // namespace
 
+const ModalScaleMode Config::ModalScalingDefault = ModalScaleMode::ScaleNone;
+
 std::string Config::FullVersion() {
     return std::to_string(Version) + "." + std::to_string(SubVersion) + "." + std::to_string(Build);
 }
@@ -64,15 +68,15 @@ std::map<std::string, std::vector<std::string>> &Config::MarrowenTypeAlts() {
     return state->typeAlts;
 }
 
-PublishingEngine::DistributionPlatform Config::DistributionPlatform() {
+DistributionPlatform Config::DistributionPlatform() {
     return state->distribution;
 }
 
-void Config::setDistributionPlatform(PublishingEngine::DistributionPlatform distribution) {
+void Config::setDistributionPlatform(::DistributionPlatform distribution) {
     state->distribution = distribution;
 }
 
-PublishingEngine::HardwarePlatform Config::HardwarePlatform() {
+HardwarePlatform Config::HardwarePlatform() {
     return PublishingEngine::DistributionHardwareMap(DistributionPlatform());
 }
 
@@ -129,7 +133,7 @@ bool Helpers::InternetAvailable() {
 bool Helpers::IsBigScreen() {
     const glm::vec2 size = Screen::size();
     const float aspect = size.x / size.y;
-    return Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL || (aspect >= 1 && aspect <= 1.7f);
+    return Config::HardwarePlatform() == HardwarePlatform::WebGL || (aspect >= 1 && aspect <= 1.7f);
 }
 
 bool Helpers::IsAtLeastVersion(std::string_view version) {
@@ -147,7 +151,7 @@ bool Helpers::IsAtLeastVersion(std::string_view version) {
 }
 
 std::string_view Helpers::AttributionToken() {
-    const bool isAmazon = Config::DistributionPlatform() == PublishingEngine::DistributionPlatform::AmazonApps;
+    const bool isAmazon = Config::DistributionPlatform() == DistributionPlatform::AmazonApps;
     return isAmazon ? "pw7amzn2ride" : "pw7mesa4dusk";
 }
 

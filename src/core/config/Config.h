@@ -1,23 +1,28 @@
 #pragma once
 
-#include "core/start/BootStrap.h"
-#include "data/rows/MarrowenWrite.h"
-#include "platform/signin/PublishingEngine.h"
-#include "ui/modals/ModalScaleMode.h"
+#include "core/config/Platforms.h"
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+class MarrowenAuthority;
 class MarrowenObject;
+enum class ModalScaleMode;
 
 // The fixed values of this build, and the few that are settled while it starts.
 class Config {
 public:
     // How good a connection is simulated for developers.
     enum class Reliability { Australia, Slow, Spotty, Perfect };
+    // What the game can't do without. An authority that is disabled signs nobody in.
+    enum class Requirement { Optional, Required };
+    enum class AuthorityState { Disabled, Optional, Required };
+    // Whether the server keeps a copy of the device's data.
+    enum class CloudSaveState { Enabled, Disabled };
 
     static constexpr int Version = 1;
     static constexpr int SubVersion = 7;
@@ -31,13 +36,13 @@ public:
     static constexpr const char *AppPackage = "com.pellwickgames.pellwick";
     static constexpr const char *AppStoreId = "1600000000"; // in Apple's store
 
-    static constexpr auto ServerAuthorityState = BootStrap::AuthorityState::Required;
-    static constexpr auto DeviceAuthorityState = BootStrap::AuthorityState::Disabled;
-    static constexpr auto InternetRequirement = BootStrap::InternetRequirement::Required;
+    static constexpr auto ServerAuthorityState = AuthorityState::Required;
+    static constexpr auto DeviceAuthorityState = AuthorityState::Disabled;
+    static constexpr auto InternetRequirement = Requirement::Required;
     static constexpr bool DevMode = false;
     static constexpr Reliability ConnectionReliability = Reliability::Perfect; // unless a developer wishes another
 
-    static constexpr ModalScaleMode ModalScalingDefault = ModalScaleMode::ScaleNone;
+    static const ModalScaleMode ModalScalingDefault;
     // Whether a receiver of bound data may name a key of its own instead of going by its object's name.
     static constexpr bool SimplifiedTieInReceivers = false;
 
@@ -48,10 +53,10 @@ public:
     // By game table, the columns by which `TypeTable::alt` finds a row. No table has any so far.
     static std::map<std::string, std::vector<std::string>> &MarrowenTypeAlts();
 
-    static PublishingEngine::DistributionPlatform DistributionPlatform();
+    static ::DistributionPlatform DistributionPlatform();
     // Plays the game as that distribution has it, whatever it runs on.
-    static void setDistributionPlatform(PublishingEngine::DistributionPlatform distribution);
-    static PublishingEngine::HardwarePlatform HardwarePlatform();
+    static void setDistributionPlatform(::DistributionPlatform distribution);
+    static ::HardwarePlatform HardwarePlatform();
 
     // Another game server than the usual one, such as "http://localhost:8080". False when that is no address.
     static bool setServer(const std::string &address);
@@ -67,7 +72,7 @@ public:
     // Groups of messages that are printed for a player whose row asks for messages, but not for all of them.
     static inline const std::vector<std::string_view> ActiveLogGroups;
 
-    static MarrowenWrite::CloudSave CloudSave() { return MarrowenWrite::CloudSave::Disabled; }
+    static CloudSaveState CloudSave() { return CloudSaveState::Disabled; }
     // Goes into the digests of the device's files, the same for as long as players have such files.
     static const char *DeviceFileSalt() { return "dusk"; }
     // Go into the name by which the game server knows a device. With others, every player would have to start anew.

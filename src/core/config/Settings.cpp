@@ -50,9 +50,8 @@ Row find(int id) {
     return row;
 }
 
-Value listOf(const std::string &text) {
-    const Value value = json::decode(text);
-    return value.isList() ? value : Value();
+ListOrNone listOf(const std::string &text) {
+    return ListOrNone(json::decode(text));
 }
 
 std::vector<int> wholeNumbers(const Value &list) {
@@ -84,7 +83,7 @@ std::string Helpers::settingString(std::string_view name, std::string_view defau
     return row ? row->getString("value") : std::string(defaultValue);
 }
 
-Value Helpers::settingList(std::string_view name) {
+ListOrNone Helpers::settingList(std::string_view name) {
     return listOf(settingString(name));
 }
 
@@ -130,7 +129,7 @@ bool Helpers::settingBool(int id, bool defaultValue) {
     return row ? row->getInt("value") > 0 : defaultValue;
 }
 
-Value Helpers::settingList(int id) {
+ListOrNone Helpers::settingList(int id) {
     return listOf(settingString(id));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/tables/ListOrNone.h"
 #include "engine/value/Value.h"
 
 #include <glm/vec3.hpp>
@@ -18,19 +19,20 @@ int settingInt(std::string_view name, int defaultValue = 0);
 float settingFloat(std::string_view name, float defaultValue = 0);
 bool settingBool(std::string_view name, bool defaultValue = false);
 std::string settingString(std::string_view name, std::string_view defaultValue = {});
-engine::Value settingList(std::string_view name); // a list or none
+ListOrNone settingList(std::string_view name);
 std::vector<int> settingListInt(std::string_view name);
 engine::Value settingJson(std::string_view name);
 engine::Value settingDictionary(std::string_view name); // a map or none
 std::shared_ptr<MarrowenMLNode> settingMML(std::string_view name);
 bool SettingExists(std::string_view name);
 
-// By row id. A missing one is reported, except by `settingBool`, and reads as 0, the empty text or none.
+// By row id; see SettingId.h. A missing one is reported, except by `settingBool`, and reads as 0, the empty text or
+// none.
 int settingInt(int id);
 float settingFloat(int id);
 std::string settingString(int id);
 bool settingBool(int id, bool defaultValue);
-engine::Value settingList(int id);
+ListOrNone settingList(int id);
 std::vector<int> settingListInt(int id);
 engine::Value settingJson(int id);
 glm::vec3 settingVector2(int id);

@@ -7,10 +7,7 @@ using namespace engine;
 REGISTER(ContextQueue, Component) {}
 
 Hook &ContextQueue::getHook(const std::string &step) {
-    Hook::Ref &hook = _hooks[step];
-    if (!hook)
-        hook = std::make_shared<Hook>();
-    return *hook;
+    return _hooks[step];
 }
 
 void ContextQueue::started() {

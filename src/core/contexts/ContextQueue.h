@@ -35,6 +35,6 @@ private:
     void goOn();
 
     std::queue<StepDefinition> _queue;
-    std::map<std::string, Hook::Ref> _hooks;
+    std::map<std::string, Hook> _hooks;
     bool _completed = false;
 };

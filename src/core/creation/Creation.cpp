@@ -6,10 +6,11 @@ using namespace engine;
 
 void Helpers::CreateSceneObject(const Value &source, std::function<void(const Ref<SceneObject> &)> onCreate,
                                 const Ref<SceneObject> &parent, const Place &position) {
-    const auto created = [onCreate = std::move(onCreate), position](const Ref<Object> &creation) {
+    const Place place = source.object() ? Place() : position;
+    const auto created = [onCreate = std::move(onCreate), place](const Ref<Object> &creation) {
         const Ref<SceneObject> object = creation.as<SceneObject>();
-        if (position)
-            object->transform().setWorldPosition(*position);
+        if (place)
+            object->transform().setWorldPosition(*place);
         onCreate(object);
     };
     std::make_shared<CreatorSceneObject>(parent)->create<SceneObject>(source, created);

@@ -2,6 +2,8 @@
 
 #include "core/creation/TemplateOverrides.h"
 #include "core/reporting/Logging.h"
+#include "engine/base/Static.h"
+#include "engine/object/FieldType.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
@@ -11,6 +13,24 @@
 #include "server/bundles/AssetBundleLoader.h"
 
 using namespace engine;
+
+namespace {
+
+Static<std::vector<std::unique_ptr<Registered>>> copies;
+
+// An asset with authored fields can be changed, so each maker gets one of its own. All others are shared.
+Ref<Object> ownCopy(Object &asset) {
+    const ClassInfo &kind = ClassInfo::of(asset);
+    Registered *const copy = kind.fields().empty() ? nullptr : kind.make();
+    if (!copy)
+        return &asset;
+    copies->emplace_back(copy);
+    kind.copyFields(asset, *copy, Copying());
+    copy->fieldsWritten();
+    return static_cast<Object *>(copy);
+}
+
+} // namespace
 
 namespace Helpers {
 
@@ -32,7 +52,7 @@ void Creator::processData() {
 
 void Creator::doCreate(const ClassInfo &kind) {
     if (bundle.empty()) {
-        finish(createFromResources(kind));
+        settle(createFromResources(kind));
     } else if (AssetBundleLoader::BundleExists(bundle)) {
         Log("Bundle already ready");
         createFromBundle(kind);
@@ -50,18 +70,30 @@ Ref<Object> Creator::createFromResources(const ClassInfo &kind) const {
     if (&kind != &ClassInfo::of<SceneObject>())
         return Resources::load(kind, path);
     if (const Ref<SceneObject> changed = TemplateOverride(path)) {
-        const Ref<SceneObject> copy = SceneObject::copy(changed, _parent);
+        const Ref<SceneObject> copy = SceneObject::copy(changed, birthplace());
         copy->setName(changed->name());
         return copy;
     }
     const Ref<Template> authored = Template::load(path);
-    return authored ? authored->make(_parent) : nullptr;
+    return authored ? authored->make(birthplace()) : nullptr;
 }
 
 void Creator::createFromBundle(const ClassInfo &kind) {
     Log("create from bundle: " + bundle + " with path: " + path);
     if (!_hasParent || _parent)
-        finish(AssetBundleLoader::LoadFromBundle(kind, bundle, path, _parent));
+        settle(AssetBundleLoader::LoadFromBundle(kind, bundle, path, birthplace()));
+}
+
+// Below a hidden parent nothing would be created until it is shown, and that would undo what the maker has set.
+Ref<SceneObject> Creator::birthplace() const {
+    return _parent && _parent->isActive() ? _parent : nullptr;
+}
+
+void Creator::settle(const Ref<Object> &made) {
+    const Ref<SceneObject> object = made.as<SceneObject>();
+    if (object && _parent && !object->parent())
+        object->setParent(_parent, false);
+    finish(made && !object ? ownCopy(*made) : made);
 }
 
 void Creator::finish(const Ref<Object> &creation) {

@@ -20,6 +20,7 @@ public:
     using Created = std::function<void(const engine::Ref<engine::Object> &)>;
 
     // Screen objects are made below the parent. When it has gone before its bundle has come, nothing is made.
+    // Under a hidden parent too, a template's components have been created by the time its maker gets it.
     explicit Creator(const engine::Ref<engine::SceneObject> &parent = nullptr)
         : _parent(parent), _hasParent(parent.exists()) {}
 
@@ -50,6 +51,8 @@ protected:
     engine::Ref<engine::SceneObject> _parent;
 
 private:
+    engine::Ref<engine::SceneObject> birthplace() const;
+    void settle(const engine::Ref<engine::Object> &made);
     void createFromBundle(const engine::ClassInfo &kind);
     engine::Ref<engine::Object> createFromResources(const engine::ClassInfo &kind) const;
 

@@ -1,5 +1,6 @@
 #include "core/creation/SpriteResolution.h"
 
+#include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/creation/Creation.h"
 #include "engine/base/Static.h"
@@ -23,7 +24,6 @@ struct Resolutions {
 };
 Static<std::optional<Resolutions>> resolutions;
 
-constexpr int definitionsSetting = 382;
 constexpr float closestSize = -2; // as the least size: whatever comes closest
 constexpr float noLimit = -1;     // as the largest size
 
@@ -32,7 +32,7 @@ const Resolutions &known() {
         resolutions->emplace();
         for (const Value &tag : Helpers::settingList("global_resolution_list").list())
             (*resolutions)->tags.push_back(convert::toText(tag));
-        for (const Value &definition : Helpers::settingList(definitionsSetting).list())
+        for (const Value &definition : Helpers::settingList(SettingId::SpriteResolutions).list())
             (*resolutions)->definitions.emplace_back(definition);
     }
     return **resolutions;

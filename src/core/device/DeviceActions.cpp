@@ -11,7 +11,7 @@ using namespace engine;
 
 void Helpers::OpenUrl(const std::string &address) {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    if (isWeb && Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+    if (isWeb && Config::HardwarePlatform() == HardwarePlatform::WebGL)
         Service<HostPage>::get().run("window.open(" + HostPage::quote(address) + ");");
     else
         Device::open(address);

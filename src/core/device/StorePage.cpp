@@ -9,17 +9,17 @@ using namespace engine;
 void Helpers::OpenAppStore() {
     const std::string package = Config::AppPackage;
     switch (Config::DistributionPlatform()) {
-    case PublishingEngine::DistributionPlatform::AppleAppStore:
+    case DistributionPlatform::AppleAppStore:
         Device::open("https://apps.apple.com/us/app/id" + std::string(Config::AppStoreId) + "?mt=8");
         return;
-    case PublishingEngine::DistributionPlatform::GooglePlay:
+    case DistributionPlatform::GooglePlay:
         Device::open("https://play.google.com/store/apps/details?id=" + package);
         return;
-    case PublishingEngine::DistributionPlatform::AmazonApps:
+    case DistributionPlatform::AmazonApps:
         Device::open("https://www.amazon.com/gp/mas/dl/android?p=" + package);
         return;
-    case PublishingEngine::DistributionPlatform::FacebookCanvas:
-    case PublishingEngine::DistributionPlatform::Dev:
+    case DistributionPlatform::FacebookCanvas:
+    case DistributionPlatform::Dev:
         Log("Opening App Store from Platform not supported");
     }
 }

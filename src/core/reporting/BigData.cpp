@@ -52,7 +52,7 @@ std::string BigData::PopEvents() {
 
 void Helpers::BigDataLog(BigData::Log_type kind, std::string_view eventType, std::string_view suffix, ValueMap data) {
     const auto hardware = Config::HardwarePlatform();
-    if (hardware == PublishingEngine::HardwarePlatform::Editor || !isWanted(kind, eventType))
+    if (hardware == HardwarePlatform::Editor || !isWanted(kind, eventType))
         return;
     data.set("distro", enumName(hardware));
     data.set("build", Config::FullVersion());

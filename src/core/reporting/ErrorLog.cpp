@@ -33,7 +33,7 @@ ValueMap getHeirarchy(const SceneObject &object) {
 
 ValueMap screen() {
     ValueMap canvases;
-    if (Config::HardwarePlatform() != PublishingEngine::HardwarePlatform::WebGL)
+    if (Config::HardwarePlatform() != HardwarePlatform::WebGL)
         for (const Ref<Canvas> &canvas : Canvas::all())
             canvases.set(canvas->object().name(), getHeirarchy(canvas->object()));
     return canvases;

@@ -9,8 +9,7 @@
 using namespace engine;
 
 static bool isAttributed() {
-    return Config::HardwarePlatform() != PublishingEngine::HardwarePlatform::WebGL &&
-           !Helpers::AttributionToken().empty();
+    return Config::HardwarePlatform() != HardwarePlatform::WebGL && !Helpers::AttributionToken().empty();
 }
 
 void Helpers::LogFacebookLevelEvent(int level, ValueMap parameters) {

@@ -85,7 +85,7 @@ void BootStrap::removeActiveOperation(Operation operation) {
 void BootStrap::begin() {
     _loading = SharedLoading::Make();
     // A browser ends the game without a word, unless its page passes that on.
-    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+    if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
         Service<HostPage>::get().onUnload.listen(nobody, Loop::quit);
     showFailuresOfCommands();
     note("Starting boot strap...");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/config/Config.h"
 #include "core/start/BootStrapLayer.h"
 #include "engine/base/Event.h"
 #include "engine/object/Ref.h"
@@ -12,10 +13,8 @@ class SharedLoading;
 // one under way the first context opens. Runs once, and stays for the life of the process.
 class BootStrap {
 public:
-    // What the game can't do without. An authority that is disabled signs nobody in.
-    enum class InternetRequirement { Optional, Required };
-    enum class AuthorityState { Disabled, Optional, Required };
-
+    using InternetRequirement = Config::Requirement;
+    using AuthorityState = Config::AuthorityState;
     using BootStrapLayer = ::BootStrapLayer;
     using Operation = BootStrapLayer::Operation;
     using Operations = std::vector<Operation>;

@@ -29,8 +29,7 @@ constexpr float patience = 5; // seconds for the social network to name a link
 
 bool isPhone() {
     const auto hardware = Config::HardwarePlatform();
-    return hardware == PublishingEngine::HardwarePlatform::Android ||
-           hardware == PublishingEngine::HardwarePlatform::iOS;
+    return hardware == HardwarePlatform::Android || hardware == HardwarePlatform::iOS;
 }
 
 // Of "scheme://key/value/key/value"; a key without a value is left out.
@@ -119,7 +118,7 @@ void RunParameters::Initialize(std::function<void()> callback) {
     collected->callback = std::move(callback);
     if (isPhone())
         return askForLink();
-    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+    if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
         readPage();
     AllDone();
 }

@@ -12,6 +12,7 @@
 #include "data/player/User.h"
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"
+#include "data/rows/MarrowenWrite.h"
 #include "data/rows/Reading.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeDataLoader.h"
@@ -30,6 +31,7 @@
 #include "platform/notifications/NotificationWrapper.h"
 #include "platform/session/PublishingEngineKeyTracker.h"
 #include "platform/session/PublishingLeaderboards.h"
+#include "platform/session/PublishingSession.h"
 #include "progression/login/LoginRewardGroupsSync.h"
 #include "progression/tournaments/TournamentSync.h"
 #include "server/bundles/AssetBundleLoader.h"
@@ -90,7 +92,7 @@ std::shared_ptr<User> signedIn(Marrowen::AuthorityType kind, const PublishingSes
 }
 
 void authenticateWithServer(const End &end) {
-    if (!Helpers::InternetAvailable() || Config::ServerAuthorityState == BootStrap::AuthorityState::Disabled)
+    if (!Helpers::InternetAvailable() || Config::ServerAuthorityState == Config::AuthorityState::Disabled)
         return end();
     const auto kind = Marrowen::AuthorityType::Server;
     Marrowen::GetAuthority(kind).authenticate(
@@ -102,7 +104,7 @@ void authenticateWithServer(const End &end) {
 }
 
 void authenticateWithDevice(const End &end) {
-    if (Config::DeviceAuthorityState == BootStrap::AuthorityState::Disabled)
+    if (Config::DeviceAuthorityState == Config::AuthorityState::Disabled)
         return end();
     const auto kind = Marrowen::AuthorityType::Device;
     Marrowen::GetAuthority(kind).authenticate([kind, end](const std::shared_ptr<PublishingSession> &session) {
@@ -173,7 +175,7 @@ void logAttributionId() {
 
 void startAttribution(const End &end) {
     const std::string token(Helpers::AttributionToken());
-    if (!token.empty() && Config::HardwarePlatform() != PublishingEngine::HardwarePlatform::WebGL) {
+    if (!token.empty() && Config::HardwarePlatform() != HardwarePlatform::WebGL) {
         Attribution &service = Service<Attribution>::get();
         service.onTracked.listen(nobody, logAttributionId);
         service.onFailed.listen(nobody, [](const Attribution::Failure &failure) {

@@ -2,6 +2,13 @@
 
 #include <algorithm>
 
+Hook::Hook() : _run(std::make_shared<Run>()) {}
+
+Hook::~Hook() {
+    _run->_runHooks.clear();
+    _run->_callback = nullptr;
+}
+
 Hook::Registration Hook::add(engine::Owner owner, Callback hook, int priority) {
     _hooks.push_back(std::make_shared<HookCallback>(HookCallback{std::move(owner), std::move(hook), priority}));
     return _hooks.back();
@@ -12,9 +19,9 @@ void Hook::remove(const Registration &hook) {
 }
 
 void Hook::run(std::function<void(bool)> callback) {
-    _runHooks.assign(_hooks.rbegin(), _hooks.rend());
-    std::ranges::stable_sort(_runHooks, {}, &HookCallback::priority);
-    _callback = std::move(callback);
+    _run->_runHooks.assign(_hooks.rbegin(), _hooks.rend());
+    std::ranges::stable_sort(_run->_runHooks, {}, &HookCallback::priority);
+    _run->_callback = std::move(callback);
     resume();
 }
 
@@ -26,6 +33,14 @@ void Hook::run(std::function<void()> onComplete, std::function<void()> onHalt) {
 }
 
 void Hook::resume() {
+    _run->resume();
+}
+
+void Hook::halt() {
+    _run->halt();
+}
+
+void Hook::Run::resume() {
     while (!_runHooks.empty()) {
         const Registration next = std::move(_runHooks.back());
         _runHooks.pop_back();
@@ -39,7 +54,7 @@ void Hook::resume() {
         callback(true);
 }
 
-void Hook::halt() {
+void Hook::Run::halt() {
     if (const auto callback = _callback)
         callback(false);
 }

@@ -8,9 +8,15 @@
 
 // A point at which others may hold up or stop what the hook's owner is about to do. They are called one at a time, the
 // highest priority first; each takes as long as it likes and then calls `resume` or `halt`, exactly once.
-class Hook : public std::enable_shared_from_this<Hook> {
+//
+//     Hook hookBeforePlay;                                                        // a member of its owner
+//     hookBeforePlay.add(this, [](const Hook::Ref &run) { run->resume(); });
+//
+// A run that still waits ends with the hook: nobody is called any more.
+class Hook {
 public:
-    using Ref = std::shared_ptr<Hook>;
+    class Run;
+    using Ref = std::shared_ptr<Run>; // may be kept for longer than the hook lives
     using Callback = std::function<void(const Ref &)>;
     struct HookCallback {
         engine::Owner owner;
@@ -18,6 +24,11 @@ public:
         int priority;
     };
     using Registration = std::shared_ptr<const HookCallback>;
+
+    Hook();
+    Hook(const Hook &) = delete;
+    Hook &operator=(const Hook &) = delete;
+    ~Hook();
 
     // Somebody who has gone holds nothing up.
     Registration add(engine::Owner owner, Callback hook, int priority = 0);
@@ -32,6 +43,18 @@ public:
 
 private:
     std::vector<Registration> _hooks;
+    Ref _run;
+};
+
+// What a hook's callbacks answer to.
+class Hook::Run : public std::enable_shared_from_this<Run> {
+public:
+    void resume();
+    void halt();
+
+private:
+    friend class Hook;
+
     std::vector<Registration> _runHooks; // still to be called, the next one last
     std::function<void(bool)> _callback;
 };

@@ -30,6 +30,11 @@ bool MonoAnimStateMachine::runStateAnim(const std::string &animType, std::functi
     return _player.play(animType, this, [this] { InvokeCallback(); });
 }
 
+void MonoAnimStateMachine::onFrame() {
+    MonoStateMachine::onFrame();
+    _player.goOnUnseen();
+}
+
 void MonoAnimStateMachine::InvokeCallback() {
     if (const auto callback = std::exchange(_animCallback, nullptr))
         callback();

@@ -26,11 +26,14 @@ public:
     };
 
     // Plays a clip of the current state in place of the one that plays. Without such a clip it says false, and the
-    // callback comes at once. A looping clip never calls back.
+    // callback comes at once. A looping clip never calls back. The clip plays to its end also when its state is left.
     bool runStateAnim(const std::string &animType, std::function<void()> callback = {});
     // Tells whoever waits for the clip that it has ended.
     void InvokeCallback();
     const engine::ClipPlayer &player() const { return _player; }
+
+protected:
+    void onFrame() override;
 
 private:
     std::vector<StateAnims> _stateAnimClips;

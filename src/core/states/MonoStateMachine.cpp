@@ -104,7 +104,7 @@ MonoStateMachine::StateRef MonoStateMachine::toStateByIndex(int index, const Val
 
 Hook &MonoStateMachine::hookBeforeStateChange() {
     if (!_beforeStateChange)
-        _beforeStateChange = std::make_shared<Hook>();
+        _beforeStateChange = std::make_unique<Hook>();
     return *_beforeStateChange;
 }
 

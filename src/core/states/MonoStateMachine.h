@@ -70,7 +70,7 @@ private:
 
     std::vector<Object> _stateObjects;
     StateRef _state;
-    Hook::Ref _beforeStateChange; // none until somebody asks for it
+    std::unique_ptr<Hook> _beforeStateChange; // none until somebody asks for it
     Object _activeStateObject;
     engine::Subscription _binding;
 };

@@ -3,15 +3,19 @@
 #include "engine/object/Waiting.h"
 
 StateMachine::StateRef StateMachine::toState(StateRef newState) {
+    const engine::Ref<StateMachine> self = this; // a state may have its owner drop the machine
     const StateRef old = _state;
     if (old) {
         old->exit();
         engine::nextFrame([old] {}); // it may be in the middle of a function that led here
     }
+    if (!self)
+        return newState;
     _state = newState;
     newState->setMachine(this);
     newState->enter();
-    onStateChanged.raise(StateRef(_state), old); // a copy: a handler may lead on to the next
+    if (self)
+        onStateChanged.raise(StateRef(_state), old); // a copy: a handler may lead on to the next
     return newState;
 }
 

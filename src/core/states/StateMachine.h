@@ -42,7 +42,7 @@ public:
     bool exited() const { return _exited; }
 
 protected:
-    // Both throw once the machine has gone.
+    // Both throw once the machine is disposed or has gone.
     template <class Machine> Machine &machine() const { return dynamic_cast<Machine &>(*_machine); }
     template <class T> std::shared_ptr<T> toState() { return _machine->toState<T>(); }
     virtual void setMachine(const engine::Ref<StateMachine> &machine) { _machine = machine; }
@@ -59,8 +59,9 @@ template <class Machine> class StateMachine::ParentState : public State {
 protected:
     void setMachine(const engine::Ref<StateMachine> &machine) override {
         State::setMachine(machine);
-        _m = machine ? &dynamic_cast<Machine &>(*machine) : nullptr;
+        if (machine)
+            _m = &dynamic_cast<Machine &>(*machine);
     }
 
-    engine::Ref<Machine> _m;
+    engine::Ref<Machine> _m; // for as long as the machine lives, also after it was disposed
 };

@@ -30,6 +30,10 @@ MarrowenML::Node MarrowenML::Make(const Value &cell, int funcLevel, const Who &w
     return std::make_shared<MarrowenMLNode>(ml.isList() ? ml : Value("0"), 1, nullptr, ValueList());
 }
 
+MarrowenML::Node MarrowenML::Make(const ValueList &tokens, int funcLevel, const Who &who, const ValueList &vars) {
+    return std::make_shared<MarrowenMLNode>(tokens, funcLevel, who, vars);
+}
+
 bool MarrowenML::HasMarrowenMLContent(std::string_view marrowenML) {
     return !marrowenML.empty() && marrowenML != "[]" && marrowenML != "0";
 }

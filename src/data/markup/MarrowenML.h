@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/tables/ListOrNone.h"
 #include "engine/base/Event.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
@@ -26,6 +27,13 @@ public:
     // preferred one. A list that is no text any more always does, with level 1 and without variables.
     static Node Make(const engine::Value &cell, int funcLevel = 1, const Who &who = nullptr,
                      const engine::ValueList &vars = {});
+    // From a list of tokens, with that level, player and variables. An empty or missing list is always affordable.
+    static Node Make(const engine::ValueList &tokens, int funcLevel = 1, const Who &who = nullptr,
+                     const engine::ValueList &vars = {});
+    static Node Make(const ListOrNone &tokens, int funcLevel = 1, const Who &who = nullptr,
+                     const engine::ValueList &vars = {}) {
+        return Make(tokens.list(), funcLevel, who, vars);
+    }
     // Whether there is anything to show or to ask for.
     static bool HasMarrowenMLContent(std::string_view marrowenML);
 

@@ -80,10 +80,10 @@ ResolveML::ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> succe
         noResolution();
 }
 
-bool ResolveML::isOnly(std::string_view currency) const {
+bool ResolveML::isOnly(int currency) const {
     const auto tokens = _attempt->ml->tokens();
     const Cell cell = tokens.size() == 1 ? currencyOf(tokens[0]) : nullptr;
-    return cell && cell->rowKey() == currency;
+    return cell && cell->rowKey() == std::to_string(currency);
 }
 
 void ResolveML::buy(std::string_view target, int category) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "data/tables/Currency.h"
+
 #include <functional>
 #include <memory>
 #include <string>
@@ -20,8 +22,8 @@ public:
     ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail);
 
     // The tests, in their order, and what follows from each.
-    bool isCoins() const { return isOnly("2"); }
-    bool isPremium() const { return isOnly("1"); }
+    bool isCoins() const { return isOnly(Currency::Coins); }
+    bool isPremium() const { return isOnly(Currency::Gems); }
     bool canDoTopUp() const;
     void doCoins() const { buy("quick_buy_coins", 3); }
     void doPremium() const { buy("quick_buy_premium", 4); }
@@ -37,7 +39,7 @@ public:
 private:
     struct Attempt;
 
-    bool isOnly(std::string_view currency) const;
+    bool isOnly(int currency) const;
     void buy(std::string_view target, int category) const;
     std::string nameOfCost() const;
 

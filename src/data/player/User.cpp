@@ -6,6 +6,8 @@
 #include "core/time/ServerTime.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/rows/MarrowenAuthorityServer.h"
+#include "data/tables/Currency.h"
+#include "data/tables/EventType.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
 #include "events/schedule/EventSync.h"
@@ -14,10 +16,6 @@
 using namespace engine;
 
 namespace {
-
-constexpr int tournament = 2; // event types
-constexpr int lobbyTheme = 14;
-constexpr int clubDraws = 9; // currency
 
 std::shared_ptr<EventSync::Event> currentEvent(int type) {
     const auto events = Game::Context<EventSync>();
@@ -36,9 +34,9 @@ int claimableMissions(const MarrowenObject &player) {
         return 0;
     int count = 0;
     // Looking at a condition may make rows: the walk goes over what was there before.
-    for (const auto &mission : missions->where("active", "=", "1")->where("claimed", "=", "0")->toList())
+    for (const auto &mission : missions->where("active", "=", "1")->where("claimed", "=", "0")->rows())
         if (const auto type = mission->type())
-            count += MarrowenML::Make(type->getJsonList("requires").list())->canAfford(); // without any, it is met
+            count += MarrowenML::Make(type->getJsonList("requires"))->canAfford(); // without any, it is met
     return count;
 }
 
@@ -58,7 +56,7 @@ std::shared_ptr<TypeRow> User::cardBack() const {
 }
 
 void User::dailyLevel(const std::function<void(int)> &callback) const {
-    const auto event = currentEvent(tournament);
+    const auto event = currentEvent(EventType::SoloTournament);
     callback(event && event->id == getInt("daily_level_event") ? std::max(1, getInt("daily_level")) : 1);
 }
 
@@ -85,13 +83,13 @@ void User::tierInfo(GotData gotData) {
         _tierInfoTime = ServerTime::Now();
         std::exchange(*asked, nullptr)(request);
     };
-    ServerBase::EventTierInfoByType(tournament, false, answered);
+    ServerBase::EventTierInfoByType(EventType::SoloTournament, false, answered);
 }
 
 int User::pendingLobbyActions() {
     int count = countWhere(*this, "friends", "state", "Asked");
     if (const auto currencies = getRowSet("currencies"))
-        count += currencies->getOrCreate({clubDraws})->getInt("amount");
+        count += currencies->getOrCreate({Currency::ClubDraws})->getInt("amount");
     if (const auto row = personal())
         count += row->getInt("pending_draw_count");
     if (const auto me = Game::Me())
@@ -107,7 +105,7 @@ std::shared_ptr<TypeRow> User::getLobby() {
     const int usual = Helpers::settingInt("default_lobby", 1);
     if (!Game::Context<EventSync>())
         return _lastSetLobbyStyle ? _lastSetLobbyStyle : style(usual);
-    const auto theme = currentEvent(lobbyTheme);
+    const auto theme = currentEvent(EventType::LobbyTheme);
     return _lastSetLobbyStyle = style(theme ? theme->subType : usual);
 }
 

@@ -126,16 +126,15 @@ ValueMap MarrowenRowSet::nativeData() const {
     return rows;
 }
 
-std::shared_ptr<MarrowenRowSet> MarrowenRowSet::where(std::string_view column, std::string_view operatorText,
-                                                      const Value &value) const {
+Filtered<MarrowenRowSet> MarrowenRowSet::where(std::string_view column, std::string_view operatorText,
+                                               const Value &value) const {
     if (const auto operation = parseOperator(operatorText))
         return where(column, *operation, value);
-    return std::make_shared<MarrowenRowSet>(_marrowenObject, _name);
+    return Filtered(new MarrowenRowSet(_marrowenObject, _name));
 }
 
-std::shared_ptr<MarrowenRowSet> MarrowenRowSet::where(std::string_view column, Operator operation,
-                                                      const Value &value) const {
-    const auto passing = std::make_shared<MarrowenRowSet>(_marrowenObject, _name);
+Filtered<MarrowenRowSet> MarrowenRowSet::where(std::string_view column, Operator operation, const Value &value) const {
+    const auto passing = Filtered(new MarrowenRowSet(_marrowenObject, _name));
     for (const Row &row : _rows)
         if (test((*row)[column], operation, value)) {
             passing->_rows.push_back(row);
@@ -336,7 +335,7 @@ std::string MarrowenRowSet::DeviceAuthorityInternalFileName(const std::string &o
     const auto platform = Config::DistributionPlatform();
     std::string folder = "deviceAuthority/" + std::string(enumName(platform));
     // Several players share one browser.
-    if (platform == PublishingEngine::DistributionPlatform::FacebookCanvas)
+    if (platform == DistributionPlatform::FacebookCanvas)
         folder += "/" + PublishingEngine::AuthenticationFacebook::UserId();
     return folder + "/" + objectType + "_" + objectId + "/" + rowSet + ".json";
 }

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "data/rows/Filtered.h"
 #include "data/rows/MarrowenRow.h"
 #include "engine/value/ValueList.h"
 
-#include <initializer_list>
+#include <iterator>
 #include <unordered_map>
 #include <vector>
 
@@ -14,6 +15,19 @@ public:
 
     using Row = std::shared_ptr<MarrowenRow>;
     using KeyParts = std::vector<engine::Value>;
+
+    // A loop's place in the rows as they were when it began, so that it may create and delete rows.
+    class Walk {
+    public:
+        explicit Walk(std::vector<Row> rows) : _rows(std::move(rows)) {}
+        const Row &operator*() const { return _rows[_place]; }
+        void operator++() { ++_place; }
+        bool operator==(std::default_sentinel_t) const { return _place == _rows.size(); }
+
+    private:
+        std::vector<Row> _rows;
+        std::size_t _place = 0;
+    };
 
     MarrowenRowSet(MarrowenObject &object, std::string name);
 
@@ -37,18 +51,20 @@ public:
     const std::string &name() const { return _name; }
     MarrowenObject &marrowenObject() const { return _marrowenObject; }
     engine::ValueMap nativeData() const; // the rows' live columns by key
-    // A snapshot, so that a walk may create and delete rows.
-    std::vector<Row> toList() const { return _rows; }
+    // A list of the caller's own: later changes of the set don't reach it.
+    std::vector<Row> rows() const { return _rows; }
+    std::vector<Row> toList() const { return rows(); }
+    Walk begin() const { return Walk(_rows); }
+    std::default_sentinel_t end() const { return {}; }
     // One of them for each row, constructed with it.
     template <class T> std::vector<T> wrap() const { return std::vector<T>(_rows.begin(), _rows.end()); }
     // What the rows themselves hold in that column, without their fallbacks.
     engine::ValueList list(std::string_view columnName) const;
 
     // A new set of the same rows. An operator text that doesn't exist matches none.
-    std::shared_ptr<MarrowenRowSet> where(std::string_view column, std::string_view operatorText,
-                                          const engine::Value &value) const;
-    std::shared_ptr<MarrowenRowSet> where(std::string_view column, Operator operation,
-                                          const engine::Value &value) const;
+    Filtered<MarrowenRowSet> where(std::string_view column, std::string_view operatorText,
+                                   const engine::Value &value) const;
+    Filtered<MarrowenRowSet> where(std::string_view column, Operator operation, const engine::Value &value) const;
     static bool test(const engine::Value &rowValue, Operator operation, const engine::Value &filterValue);
     static bool test(const engine::Value &rowValue, std::string_view operatorText, const engine::Value &filterValue);
     static std::optional<Operator> parseOperator(std::string_view text);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/config/Config.h"
+
 #include <memory>
 #include <vector>
 
@@ -10,8 +12,7 @@ class MarrowenRowSet;
 // player leaves the game. Owned by its authority; that of the server never has anything to write.
 class MarrowenWrite : public std::enable_shared_from_this<MarrowenWrite> {
 public:
-    // Whether the server keeps a copy of the device's data.
-    enum class CloudSave { Enabled, Disabled };
+    using CloudSave = Config::CloudSaveState;
     static bool CloudSaveEnabled();
 
     explicit MarrowenWrite(MarrowenAuthority &authority) : _authority(authority) {}

@@ -20,6 +20,12 @@ std::string place(const TypeRow &row) {
     return "(" + std::string(row.tableName()) + ":" + convert::toText(row["id"]) + ")";
 }
 
+// The row itself, or the one that has taken its place.
+TypeTable::Row counterpart(const TypeRow &row, const TypeTable &table) {
+    const auto itself = std::const_pointer_cast<TypeRow>(row.shared_from_this());
+    return table.containsRow(itself) ? itself : table.row(row.id());
+}
+
 } // namespace
 
 std::shared_ptr<TypeTable> TypeRow::table() const {
@@ -63,9 +69,8 @@ Value TypeRow::getJson(std::string_view column) const {
     return value.isText() ? json::decode(value.text()) : value;
 }
 
-Value TypeRow::getJsonList(std::string_view column) const {
-    const Value value = getJson(column);
-    return value.isList() ? value : Value();
+ListOrNone TypeRow::getJsonList(std::string_view column) const {
+    return ListOrNone(getJson(column));
 }
 
 Value TypeRow::getJsonDictionary(std::string_view column) const {
@@ -119,12 +124,12 @@ double TypeRow::runFunction(std::string_view column, double level) const {
 
 std::shared_ptr<TypeRow> TypeRow::next() const {
     const auto rows = table();
-    return rows ? rows->next(std::const_pointer_cast<TypeRow>(shared_from_this()), "id") : nullptr;
+    return rows ? rows->next(counterpart(*this, *rows), "id") : nullptr;
 }
 
 std::shared_ptr<TypeRow> TypeRow::prev() const {
     const auto rows = table();
-    return rows ? rows->prev(std::const_pointer_cast<TypeRow>(shared_from_this()), "id") : nullptr;
+    return rows ? rows->prev(counterpart(*this, *rows), "id") : nullptr;
 }
 
 ValueMap TypeRow::setOverrides(const ValueMap &cells) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/rows/Reading.h"
+#include "data/tables/ListOrNone.h"
 #include "engine/base/Name.h"
 #include "engine/draw/Colour.h"
 #include "engine/draw/Sprite.h"
@@ -40,7 +41,7 @@ public:
     float getFloat(std::string_view column) const;
     std::string getString(std::string_view column) const;
     engine::Value getJson(std::string_view column) const;
-    engine::Value getJsonList(std::string_view column) const;       // a list or none
+    ListOrNone getJsonList(std::string_view column) const;
     engine::Value getJsonDictionary(std::string_view column) const; // a map or none
     engine::Ref<engine::Sprite> getSprite(std::string_view column) const;
     std::shared_ptr<MarrowenMLNode> getMML(std::string_view column, int level = 1,
@@ -51,6 +52,7 @@ public:
     template <class T> T get(std::string_view column) const { return reading::as<T>(expected(column)); }
     double runFunction(std::string_view column, double level) const;
 
+    // The neighbours by id, round the ends, in the table as it is now: also for a row kept across a reload.
     std::shared_ptr<TypeRow> next() const;
     std::shared_ptr<TypeRow> prev() const;
 

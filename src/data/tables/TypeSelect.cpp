@@ -24,7 +24,6 @@ ValueMap override(const ValueMap &tables) {
     for (const auto &[name, rows] : tables)
         if (const auto table = TypeSelect::Select(name))
             replaced.set(name, table->setOverrides(rows.map()));
-    ++registry->version;
     return replaced;
 }
 
@@ -52,18 +51,16 @@ void TypeSelect::registerTable(const std::shared_ptr<TypeTable> &table) {
     } else {
         registry->tables[place] = table;
     }
-    ++registry->version;
+    changed();
 }
 
 void TypeSelect::append(const std::string &name, const ValueMap &data) {
     if (!loaded())
         return;
-    if (const auto table = Select(name)) {
+    if (const auto table = Select(name))
         table->append(data);
-        ++registry->version;
-    } else {
+    else
         registerTable(std::make_shared<TypeTable>(name, data));
-    }
 }
 
 bool TypeSelect::loaded() {
@@ -83,6 +80,10 @@ std::vector<std::string> TypeSelect::tableList() {
 
 unsigned TypeSelect::version() {
     return registry->version;
+}
+
+void TypeSelect::changed() {
+    ++registry->version;
 }
 
 void TypeSelect::SetOverrides(const Value &overrides) {

@@ -30,4 +30,9 @@ public:
     static void SetMultiOverrides(const engine::ValueList &overrides);
     // Texts by "table.row.column".
     static void loadTranslations(const engine::ValueMap &texts);
+
+private:
+    friend class TypeTable;
+
+    static void changed();
 };

@@ -3,6 +3,7 @@
 #include "core/config/Config.h"
 #include "data/rows/Neighbours.h"
 #include "data/rows/Reading.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Random.h"
 #include "engine/value/ValueList.h"
@@ -72,7 +73,7 @@ TypeTable::TypeTable(std::string name, const ValueMap &data, std::string hash)
             cells.map().set("id", key);
 }
 
-const std::vector<TypeTable::Row> &TypeTable::rows() const {
+const std::vector<TypeTable::Row> &TypeTable::all() const {
     if (_rows.size() < _data.size()) {
         const Name name(_name);
         _rows.reserve(_data.size());
@@ -88,13 +89,13 @@ void TypeTable::add(std::string_view key, Row row) const {
 }
 
 TypeTable::Row TypeTable::random() const {
-    return rows().empty() ? nullptr : Random::global().pick(rows());
+    return all().empty() ? nullptr : Random::global().pick(all());
 }
 
 TypeTable::Row TypeTable::row(std::string_view key) const {
-    const auto &all = rows();
+    const auto &every = all();
     const std::size_t place = _keys.find(key);
-    return place == MapKeys::none ? nullptr : all[place];
+    return place == MapKeys::none ? nullptr : every[place];
 }
 
 TypeTable::Row TypeTable::row(int id) const {
@@ -105,7 +106,7 @@ TypeTable::Row TypeTable::alt(const ValueList &values) const {
     const auto columns = Config::MarrowenTypeAlts().find(_name);
     if (columns == Config::MarrowenTypeAlts().end())
         return nullptr;
-    const auto found = std::ranges::find_if(rows(), [&](const Row &row) {
+    const auto found = std::ranges::find_if(all(), [&](const Row &row) {
         return std::ranges::equal(columns->second, values, [&](const std::string &column, const Value &value) {
             return hasText(*row, column, convert::toText(value));
         });
@@ -119,21 +120,21 @@ bool TypeTable::containsRow(const Row &row) const {
 
 std::vector<std::string> TypeTable::listString(std::string_view column) const {
     std::vector<std::string> texts;
-    for (const Row &row : rows())
+    for (const Row &row : all())
         texts.push_back(convert::toText((*row)[column]));
     return texts;
 }
 
 float TypeTable::max(std::string_view column) const {
     float most = -9999;
-    for (const Row &row : rows())
+    for (const Row &row : all())
         most = std::max(most, float(reading::number((*row)[column]).value_or(0)));
     return most;
 }
 
 std::vector<TypeTable::Row> TypeTable::sort(std::string_view column, bool desc) const {
     std::vector<Sorted> sorted;
-    for (const Row &row : rows())
+    for (const Row &row : all())
         sorted.push_back({desc ? -row->getFloat(column) : row->getFloat(column), row});
     mergeSort(sorted);
     std::vector<Row> result;
@@ -142,17 +143,16 @@ std::vector<TypeTable::Row> TypeTable::sort(std::string_view column, bool desc) 
     return result;
 }
 
-template <class Condition> std::shared_ptr<TypeTable> TypeTable::filter(Condition &&passes) const {
-    const std::shared_ptr<TypeTable> result(new TypeTable(_name));
-    const auto &all = rows();
-    for (std::size_t place = 0; place < all.size(); ++place)
-        if (passes(*all[place]))
-            result->add(_keys[place], all[place]);
+template <class Condition> Filtered<TypeTable> TypeTable::filter(Condition &&passes) const {
+    const Filtered<TypeTable> result(new TypeTable(_name));
+    const auto &every = all();
+    for (std::size_t place = 0; place < every.size(); ++place)
+        if (passes(*every[place]))
+            result->add(_keys[place], every[place]);
     return result;
 }
 
-std::shared_ptr<TypeTable> TypeTable::where(std::string_view column, std::string_view operation,
-                                            const Value &value) const {
+Filtered<TypeTable> TypeTable::where(std::string_view column, std::string_view operation, const Value &value) const {
     if (value.kind() == Value::Kind::Float || value.kind() == Value::Kind::Double)
         return filter([&, number = float(value.number())](const TypeRow &row) {
             return compare(row.getFloat(column), operation, number);
@@ -166,8 +166,8 @@ std::shared_ptr<TypeTable> TypeTable::where(std::string_view column, std::string
     });
 }
 
-std::shared_ptr<TypeTable> TypeTable::where(std::string_view column, MarrowenRowSet::Operator operation,
-                                            std::string_view value) const {
+Filtered<TypeTable> TypeTable::where(std::string_view column, MarrowenRowSet::Operator operation,
+                                     std::string_view value) const {
     if (operation != MarrowenRowSet::In && operation != MarrowenRowSet::NotIn)
         return where(column, operation == MarrowenRowSet::Equals ? "=" : "!=", Value(value));
     ValueList parts;
@@ -179,18 +179,18 @@ std::shared_ptr<TypeTable> TypeTable::where(std::string_view column, MarrowenRow
     return operation == MarrowenRowSet::In ? whereIn(column, parts) : whereNotIn(column, parts);
 }
 
-std::shared_ptr<TypeTable> TypeTable::whereIn(std::string_view column, const ValueList &values) const {
+Filtered<TypeTable> TypeTable::whereIn(std::string_view column, const ValueList &values) const {
     return filter(
         [&, texts = textsOf(values)](const TypeRow &row) { return texts.contains(convert::toText(row[column])); });
 }
 
-std::shared_ptr<TypeTable> TypeTable::whereNotIn(std::string_view column, const ValueList &values) const {
+Filtered<TypeTable> TypeTable::whereNotIn(std::string_view column, const ValueList &values) const {
     return filter(
         [&, texts = textsOf(values)](const TypeRow &row) { return !texts.contains(convert::toText(row[column])); });
 }
 
-std::shared_ptr<TypeTable> TypeTable::whereOr(const std::vector<Where> &conditions) const {
-    const std::shared_ptr<TypeTable> result(new TypeTable(_name));
+Filtered<TypeTable> TypeTable::whereOr(const std::vector<Where> &conditions) const {
+    const Filtered<TypeTable> result(new TypeTable(_name));
     for (const Where &condition : conditions) {
         const auto kept = where(condition);
         for (std::size_t place = 0; place < kept->count(); ++place)
@@ -202,10 +202,10 @@ std::shared_ptr<TypeTable> TypeTable::whereOr(const std::vector<Where> &conditio
 
 TypeTable::Row TypeTable::weightedRandom(std::string_view column) const {
     std::int64_t sum = 0;
-    for (const Row &row : rows())
+    for (const Row &row : all())
         sum += row->getInt(column);
     std::int64_t rest = Random::global().whole(1, sum + 1);
-    for (const Row &row : rows())
+    for (const Row &row : all())
         if ((rest -= row->getInt(column)) <= 0)
             return row;
     return nullptr;
@@ -221,7 +221,7 @@ TypeTable::Row TypeTable::prev(const Row &current, std::string_view sortColumn) 
 
 void TypeTable::append(const ValueMap &data) {
     const TypeTable added(_name, data);
-    rows();
+    all();
     for (std::size_t place = 0; place < added.count(); ++place) {
         const std::string_view key = added._keys[place];
         const std::size_t known = _keys.find(key);
@@ -231,6 +231,7 @@ void TypeTable::append(const ValueMap &data) {
         else
             _rows[known] = added._rows[place];
     }
+    TypeSelect::changed();
 }
 
 ValueMap TypeTable::setOverrides(const ValueMap &rows) {
@@ -238,5 +239,6 @@ ValueMap TypeTable::setOverrides(const ValueMap &rows) {
     for (const auto &[key, cells] : rows)
         if (const Row overridden = row(key))
             replaced.set(key, overridden->setOverrides(cells.map()));
+    TypeSelect::changed();
     return replaced;
 }

@@ -24,13 +24,13 @@ public:
     const std::string &hash() const { return _hash; }
     // As it came from the server, without what was replaced for test groups; empty for the result of a filter.
     const engine::ValueMap &data() const { return _data; }
-    std::size_t count() const { return rows().size(); }
-    const std::vector<Row> &rows() const;
-    std::vector<Row>::const_iterator begin() const { return rows().begin(); }
-    std::vector<Row>::const_iterator end() const { return rows().end(); }
+    std::size_t count() const { return all().size(); }
+    std::vector<Row> rows() const { return all(); } // a list of the caller's own, which outlives the table
+    std::vector<Row>::const_iterator begin() const { return all().begin(); }
+    std::vector<Row>::const_iterator end() const { return all().end(); }
 
-    Row first() const { return rows().empty() ? nullptr : rows().front(); }
-    Row last() const { return rows().empty() ? nullptr : rows().back(); }
+    Row first() const { return all().empty() ? nullptr : all().front(); }
+    Row last() const { return all().empty() ? nullptr : all().back(); }
     Row random() const;
     Row row(std::string_view key) const;
     Row row(int id) const;
@@ -46,18 +46,17 @@ public:
     std::vector<Row> sort(std::string_view column, bool desc = false) const;
     // Numbers are compared with "=", "!=", ">", ">=", "<" and "<="; texts are equal with "=" and different with
     // anything else.
-    std::shared_ptr<TypeTable> where(std::string_view column, std::string_view operation,
-                                     const engine::Value &value) const;
-    std::shared_ptr<TypeTable> where(const Where &filter) const {
+    Filtered<TypeTable> where(std::string_view column, std::string_view operation, const engine::Value &value) const;
+    Filtered<TypeTable> where(const Where &filter) const {
         return where(filter.column, filter.operation, filter.value);
     }
     // "In" and "NotIn" take a list of texts with "," between them.
-    std::shared_ptr<TypeTable> where(std::string_view column, MarrowenRowSet::Operator operation,
-                                     std::string_view value) const;
-    std::shared_ptr<TypeTable> whereIn(std::string_view column, const engine::ValueList &values) const;
-    std::shared_ptr<TypeTable> whereNotIn(std::string_view column, const engine::ValueList &values) const;
+    Filtered<TypeTable> where(std::string_view column, MarrowenRowSet::Operator operation,
+                              std::string_view value) const;
+    Filtered<TypeTable> whereIn(std::string_view column, const engine::ValueList &values) const;
+    Filtered<TypeTable> whereNotIn(std::string_view column, const engine::ValueList &values) const;
     // What the first condition keeps, then what only the second keeps, and so on.
-    std::shared_ptr<TypeTable> whereOr(const std::vector<Where> &conditions) const;
+    Filtered<TypeTable> whereOr(const std::vector<Where> &conditions) const;
     // With the column as weight; none when all weights are 0.
     Row weightedRandom(std::string_view column) const;
     // The neighbours in sorted order, round the ends.
@@ -71,7 +70,8 @@ public:
 private:
     explicit TypeTable(std::string name) : _name(std::move(name)) {}
 
-    template <class Condition> std::shared_ptr<TypeTable> filter(Condition &&passes) const;
+    const std::vector<Row> &all() const;
+    template <class Condition> Filtered<TypeTable> filter(Condition &&passes) const;
     void add(std::string_view key, Row row) const;
 
     std::string _name;

@@ -45,6 +45,8 @@ public:
     static void stepAll();
 
 private:
+    friend class ClipPlayer;
+
     bool runs() const;
     void step(float seconds);
     void stepSingle(float seconds);

@@ -1,5 +1,6 @@
 #include "engine/motion/ClipPlayer.h"
 
+#include "engine/base/Time.h"
 #include "engine/object/SceneObject.h"
 
 namespace engine {
@@ -28,6 +29,11 @@ bool ClipPlayer::play(const std::string &kind, Owner owner, std::function<void()
 void ClipPlayer::stop() {
     if (isPlaying())
         _playedBy->stop();
+}
+
+void ClipPlayer::goOnUnseen() {
+    if (isPlaying() && !isLooping() && !_playedBy->runs())
+        _playedBy->step(Time::frame());
 }
 
 bool ClipPlayer::isPlaying() const {

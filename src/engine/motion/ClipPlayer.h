@@ -19,6 +19,8 @@ public:
     // callback comes at once. Looping clips never call back.
     bool play(const std::string &kind, Owner owner = nobody, std::function<void()> callback = {});
     void stop();
+    // Clips stand still while their object is hidden. This plays such a clip on by one frame, unless it loops.
+    void goOnUnseen();
 
     bool isPlaying() const;
     // Of the clip played last.

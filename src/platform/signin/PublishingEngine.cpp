@@ -22,7 +22,7 @@
 
 using namespace engine;
 
-using Distribution = PublishingEngine::DistributionPlatform;
+using Distribution = DistributionPlatform;
 using Platform = PublishingEngine::AuthenticationPlatform;
 
 namespace {
@@ -186,7 +186,7 @@ Distribution PublishingEngine::DetectDistributionPlatform() {
 #endif
 }
 
-PublishingEngine::HardwarePlatform PublishingEngine::DistributionHardwareMap(Distribution distribution) {
+HardwarePlatform PublishingEngine::DistributionHardwareMap(Distribution distribution) {
     switch (distribution) {
     case Distribution::GooglePlay:
     case Distribution::AmazonApps:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/config/Platforms.h"
 #include "engine/value/Value.h"
 #include "platform/session/PublishingSession.h"
 
@@ -13,8 +14,8 @@ class MarrowenAuthority;
 // the player that the authority found. Constructing it starts the run, which keeps itself until it is done.
 class PublishingEngine {
 public:
-    enum class DistributionPlatform { GooglePlay, AppleAppStore, AmazonApps, FacebookCanvas, Dev };
-    enum class HardwarePlatform { iOS, Android, WebGL, Editor };
+    using DistributionPlatform = ::DistributionPlatform;
+    using HardwarePlatform = ::HardwarePlatform;
     enum class AuthenticationPlatform { Facebook, GameCenter, GooglePlayGameServices, Apple, DeviceID };
     using Callback = std::function<void(std::shared_ptr<PublishingSession>)>;
 

@@ -41,7 +41,7 @@ Static<Bundles> bundles;
 constexpr float requirementFrequency = 1;
 
 std::shared_ptr<TypeTable> table() {
-    const bool isEditor = Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor;
+    const bool isEditor = Config::HardwarePlatform() == HardwarePlatform::Editor;
     return isEditor && !AssetBundleLoader::UseBundlesInEditor ? nullptr : TypeSelect::Select("asset_bundles");
 }
 

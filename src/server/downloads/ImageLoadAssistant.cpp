@@ -26,7 +26,7 @@ void RemoteImageLoader::ImageLoadAssistant::Load(std::string address, Done done)
 }
 
 int RemoteImageLoader::ImageLoadAssistant::Threads() {
-    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::WebGL)
+    if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
         return std::numeric_limits<int>::max(); // the browser has its own limit
     return std::max(1, Helpers::settingInt("concurrent_image_loads", 1));
 }

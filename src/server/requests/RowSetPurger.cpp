@@ -1,6 +1,7 @@
 #include "server/requests/RowSetPurger.h"
 
 #include "data/rows/MarrowenAuthorityServer.h"
+#include "data/tables/Currency.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
@@ -25,7 +26,7 @@ void ServerRequest::RowSetPurger::mark(const Value &target) {
     if (!rowSet)
         return;
     // The coins found in the game that is being played are known to this device alone.
-    const auto onlyHere = rowSet->name() == "currencies" ? rowSet->get({0}) : nullptr;
+    const auto onlyHere = rowSet->name() == "currencies" ? rowSet->get({Currency::CoinsFound}) : nullptr;
     for (const auto &row : rowSet->toList())
         if (row != onlyHere) {
             row->setPurgeTaget(true);

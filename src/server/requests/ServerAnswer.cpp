@@ -41,7 +41,7 @@ bool ServerAnswer::receive(const ValueMap &answer, bool process) {
 }
 
 void ServerAnswer::logUnreadable(const std::string &why) {
-    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor)
+    if (Config::HardwarePlatform() == HardwarePlatform::Editor)
         log::error("Error parsing server response: " + Secrets::blank(why));
     else
         Helpers::Log("Error parsing server response", Helpers::LogServer);

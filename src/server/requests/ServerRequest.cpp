@@ -194,8 +194,7 @@ bool ServerRequest::read() {
 void ServerRequest::reportUnreadable() const {
     const bool isReport = _method == "ErrorLog"; // else a broken server would get no rest
     const bool isSignIn = _method.empty();
-    if (Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Editor && Game::Me() && !isReport &&
-        !isSignIn)
+    if (Config::HardwarePlatform() == HardwarePlatform::Editor && Game::Me() && !isReport && !isSignIn)
         ServerBase::ErrorLog("Error parsing server response", -1,
                              {{"command", _method}, {"data", _rawUrl}, {"response", Secrets::blank(_raw)}}, nullptr);
 }

@@ -22,7 +22,7 @@ Event<> &InputManager::InputApplicationFocus() {
 }
 
 void InputManager::update() {
-    if (Input::wentDown("Escape") && Config::HardwarePlatform() == PublishingEngine::HardwarePlatform::Android)
+    if (Input::wentDown("Escape") && Config::HardwarePlatform() == HardwarePlatform::Android)
         escapeEvent->raise();
 }
 

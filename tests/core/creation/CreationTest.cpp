@@ -1,6 +1,8 @@
 #include "core/creation/Creation.h"
 #include "core/actions/ObjectSearch.h"
 #include "core/creation/TemplateOverrides.h"
+#include "core/states/MonoStateMachine.h"
+#include "engine/draw/Material.h"
 #include "engine/value/Json.h"
 #include "tests/server/AssetTest.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -39,6 +41,28 @@ TEST_F(CreationTest, UnderstandsEverySource) {
     const auto placed = Helpers::create("shared/sign", glm::vec3(30, 40, 0), parent);
     EXPECT_EQ(placed->parent(), parent);
     EXPECT_EQ(placed->transform().worldPosition(), glm::vec3(30, 40, 0));
+    const auto copy = Helpers::create(Ref<Object>(placed), glm::vec3(500, 500, 0), parent);
+    EXPECT_EQ(copy->transform().worldPosition(), glm::vec3(30, 40, 0));
+}
+
+TEST_F(CreationTest, IsCreatedAtOnceUnderAHiddenParent) {
+    put("templates/lamp.xml",
+        R"(<object name="lamp"><MonoStateMachine _stateObjects="#lit"/><object name="lit"/></object>)");
+    const auto parent = SceneObject::make("parent");
+    parent->setActive(false);
+    const auto lamp = Helpers::create("lamp", {}, parent);
+    EXPECT_EQ(lamp->parent(), parent);
+    lamp->component<MonoStateMachine>()->toStateEditor("lit");
+    parent->setActive(true);
+    EXPECT_TRUE(lamp->child("lit")->isActive());
+}
+
+TEST_F(CreationTest, AnAuthoredAssetIsCopied) {
+    put("fonts/faded.json", R"({"grey": 0.5})");
+    const auto mine = Helpers::Create<Material>("faded");
+    EXPECT_EQ(mine->grey, 0.5f);
+    mine->grey = 1;
+    EXPECT_EQ(Helpers::ResourceLoad<Material>("faded")->grey, 0.5f);
 }
 
 TEST_F(CreationTest, WhatMustBeDownloadedAppearsLater) {
@@ -77,17 +101,17 @@ TEST_F(CreationTest, OverridesReachDialogs) {
 }
 
 TEST_F(CreationTest, FindsObjectsByPath) {
-    const auto root = SceneObject::make("Root");
+    const auto root = SceneObject::make("lobby");
     for (const char *place : {"north", "south", "west"})
         SceneObject::make("board", SceneObject::make(place, SceneObject::make("sign", root)));
     const auto second = root->child(1);
     const auto board = second->child("south/board");
-    EXPECT_EQ(Helpers::findByPath("@Root/1/south/board"), board);
+    EXPECT_EQ(Helpers::findByPath("@lobby/1/south/board"), board);
     EXPECT_EQ(Helpers::findByPath("?/sign/south/board"), board);
-    EXPECT_EQ(Helpers::findByPath("Root/sign/south/board"), board);
+    EXPECT_EQ(Helpers::findByPath("lobby/sign/south/board"), board);
     EXPECT_EQ(Helpers::FindByName(R"(["nobody","south"])"), second->child(0));
     EXPECT_EQ(Helpers::FindByName("west"), root->child(2)->child(0));
-    for (const char *nothing : {"", "@", "@Root/9", "@Root/-1", "?/", "?/sign/east", "[", "[]"})
+    for (const char *nothing : {"", "@", "@lobby/9", "@lobby/-1", "?/", "?/sign/east", "[", "[]"})
         EXPECT_FALSE(Helpers::findByPath(nothing)) << nothing;
 }
 

@@ -26,7 +26,7 @@ TEST_F(BigDataTest, CollectsOnlyWhatTheServerWants) {
     using Type = BigData::Log_type;
     RequestQueue::hold(); // nothing takes the events along
     Helpers::BigDataLog(Type::Client, "EventOpen", "", {});
-    Config::setDistributionPlatform(PublishingEngine::DistributionPlatform::GooglePlay);
+    Config::setDistributionPlatform(DistributionPlatform::GooglePlay);
     Helpers::BigDataLog(Type::Client, "EventOpen", "early", {});
     StatsLog::Log("jumps");
     allow(R"({"Client": ["EventOpen"], "QA": 5})", R"({"Stat": ["jumps"]})");

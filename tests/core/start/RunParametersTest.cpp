@@ -8,7 +8,7 @@
 #include "tests/support/ScriptedServer.h"
 
 using namespace engine;
-using Distribution = PublishingEngine::DistributionPlatform;
+using Distribution = DistributionPlatform;
 
 class RunParametersTest : public EngineTest {
 protected:

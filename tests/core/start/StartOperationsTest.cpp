@@ -55,7 +55,7 @@ TEST_F(StartOperationsTest, TellTheServerHowTheDeviceIsKnownElsewhere) {
 }
 
 TEST_F(StartOperationsTest, KeepsTheDevicesRowsWhenThePageCloses) {
-    Config::setDistributionPlatform(PublishingEngine::DistributionPlatform::FacebookCanvas);
+    Config::setDistributionPlatform(DistributionPlatform::FacebookCanvas);
     enter();
     MarrowenAuthorityDevice::Singleton().addDef("user", {{"notes", ValueList()}});
     const auto notes = MarrowenAuthorityDevice::Singleton().get("A1", "user")->getRowSet("notes");

@@ -131,7 +131,7 @@ TEST_F(StartTest, IsPatientWithASlowServer) {
 TEST_F(StartTest, StopsOldVersions) {
     std::string opened;
     Device::setOpener([&](const std::string &address) { opened = address; });
-    Config::setDistributionPlatform(PublishingEngine::DistributionPlatform::GooglePlay);
+    Config::setDistributionPlatform(DistributionPlatform::GooglePlay);
     server.answers["TypesGetCachable"] = R"({"code": 0, "old_version": 1})";
     start();
     ASSERT_TRUE(player.until("modalOldVersion"));

@@ -183,6 +183,14 @@ TEST_F(MonoStateMachineTest, StatesHaveTheirOwnClips) {
     EXPECT_EQ(done, 2);
     play(0.2);
     EXPECT_EQ(done, 3);
+
+    door->runStateAnim("creak", count);
+    play(0.2);
+    door->toState<Door::StateShut>();
+    play(0.2);
+    EXPECT_EQ(done, 3);
+    play(0.2);
+    EXPECT_EQ(done, 4) << "the clip of a state that was left";
     delete creak.get();
 }
 
@@ -218,12 +226,20 @@ TEST(StateMachineTest, PlainMachinesTellInTheOrderOfTheirChanges) {
 
 TEST(StateMachineTest, WhatComesAfterItsEndIsStopped) {
     auto lamp = std::make_unique<Lamp>();
-    const auto left = lamp->toState<Lamp::StateDark>();
     const auto last = lamp->toState<Lamp::StateDark>();
     lamp->dispose();
-    EXPECT_THROW(last->lateAnswer(), NullReference);
-    left->lateAnswer();
+    last->lateAnswer(); // it still reaches its machine
     EXPECT_TRUE(lamp->state());
     lamp.reset();
-    EXPECT_THROW(left->lateAnswer(), NullReference);
+    EXPECT_THROW(last->lateAnswer(), NullReference);
+}
+
+TEST(StateMachineTest, AStateMayHaveItsMachineDropped) {
+    static std::unique_ptr<Lamp> lamp;
+    struct StateBroken : StateMachine::State {
+        void enter() override { lamp.reset(); }
+    };
+    lamp = std::make_unique<Lamp>();
+    lamp->onStateChanged.listen(nobody, [](const auto &, const auto &) { ADD_FAILURE(); });
+    EXPECT_TRUE(lamp->toState<StateBroken>());
 }

@@ -16,7 +16,7 @@
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
-using Distribution = PublishingEngine::DistributionPlatform;
+using Distribution = DistributionPlatform;
 using Platform = PublishingEngine::AuthenticationPlatform;
 
 namespace {

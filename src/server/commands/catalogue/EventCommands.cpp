@@ -66,9 +66,9 @@ ServerBase::AchievementClaim::AchievementClaim(int achievementId, Callback callb
 
 void ServerBase::AchievementClaim::SocnetClaim(int achievementId) {
     const char *column = nullptr;
-    if (Config::DistributionPlatform() == PublishingEngine::DistributionPlatform::GooglePlay)
+    if (Config::DistributionPlatform() == DistributionPlatform::GooglePlay)
         column = "gpgs_id";
-    else if (Config::DistributionPlatform() == PublishingEngine::DistributionPlatform::AppleAppStore)
+    else if (Config::DistributionPlatform() == DistributionPlatform::AppleAppStore)
         column = "appstore_id";
     const auto achievement = TypeSelect::Select("achievements", achievementId);
     if (!column || !achievement || !achievement->hasColumn(column))

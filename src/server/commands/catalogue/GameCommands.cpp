@@ -2,7 +2,6 @@
 
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
-#include "game/cards/CollectionItem.h"
 #include "server/commands/CommandRegister.h"
 #include "server/commands/PriceCheck.h"
 
@@ -33,53 +32,40 @@ static std::string encodePieces(const std::vector<CollectionItem> &pieces) {
     return json::encode(list);
 }
 
-Server::GameAfterWin::GameAfterWin(int points, int chest, int cardsRemaining, int coinsFound, int coinsSpent,
-                                   std::string_view streakReward, std::string_view powerupRewards, int quickDrawRewards,
-                                   int streakOne, int stampedeMode, int gemsSpent, int pocketCardsUsed,
-                                   int wildCardsUsed, int undosUsed, int otherPowerupsUsed, int quickDrawsUsed,
-                                   const std::vector<CollectionItem> &collectionPieces, Callback callback) {
-    syncRequest("GameAfterWin", std::move(callback),
-                {{"points", encode(points)},
-                 {"chest", encode(chest)},
-                 {"cardsRemaining", encode(cardsRemaining)},
-                 {"coinsFound", encode(coinsFound)},
-                 {"streakReward", encode(streakReward)},
-                 {"powerupRewards", encode(powerupRewards)},
-                 {"quickDrawRewards", encode(quickDrawRewards)},
-                 {"streakOne", encode(streakOne)},
-                 {"stampedeMode", encode(stampedeMode)},
-                 {"gemsSpent", encode(gemsSpent)},
-                 {"coinsSpent", encode(coinsSpent)},
-                 {"pocketCardsUsed", encode(pocketCardsUsed)},
-                 {"wildCardsUsed", encode(wildCardsUsed)},
-                 {"undosUsed", encode(undosUsed)},
-                 {"otherPowerupsUsed", encode(otherPowerupsUsed)},
-                 {"quickDrawsUsed", encode(quickDrawsUsed)},
-                 {"collectedItems", encodePieces(collectionPieces)}});
+// What is reported however the game ended, behind the parameters of that ending.
+static ServerData withCounters(ServerData data, const GameResult &result) {
+    data.insert(data.end(), {{"streakOne", encode(result.streakOne)},
+                             {"stampedeMode", encode(result.stampedeMode)},
+                             {"gemsSpent", encode(result.gemsSpent)},
+                             {"coinsSpent", encode(result.coinsSpent)},
+                             {"pocketCardsUsed", encode(result.pocketCardsUsed)},
+                             {"wildCardsUsed", encode(result.wildCardsUsed)},
+                             {"undosUsed", encode(result.undosUsed)},
+                             {"otherPowerupsUsed", encode(result.otherPowerupsUsed)},
+                             {"quickDrawsUsed", encode(result.quickDrawsUsed)},
+                             {"collectedItems", encodePieces(result.collectionPieces)}});
+    return data;
 }
 
-Server::GameAfterLoss::GameAfterLoss(int coinsFound, int coinsSpent, int points, int chest,
-                                     std::string_view streakReward, std::string_view powerupRewards, int lossReason,
-                                     int streakOne, int stampedeMode, int gemsSpent, int pocketCardsUsed,
-                                     int wildCardsUsed, int undosUsed, int otherPowerupsUsed, int quickDrawsUsed,
-                                     const std::vector<CollectionItem> &collectionPieces, Callback callback) {
-    syncRequest("GameAfterLoss", std::move(callback),
-                {{"points", encode(points)},
-                 {"coinsFound", encode(coinsFound)},
-                 {"chest", encode(chest)},
-                 {"streakReward", encode(streakReward)},
-                 {"powerupRewards", encode(powerupRewards)},
-                 {"lossReason", encode(lossReason)},
-                 {"streakOne", encode(streakOne)},
-                 {"stampedeMode", encode(stampedeMode)},
-                 {"gemsSpent", encode(gemsSpent)},
-                 {"coinsSpent", encode(coinsSpent)},
-                 {"pocketCardsUsed", encode(pocketCardsUsed)},
-                 {"wildCardsUsed", encode(wildCardsUsed)},
-                 {"undosUsed", encode(undosUsed)},
-                 {"otherPowerupsUsed", encode(otherPowerupsUsed)},
-                 {"quickDrawsUsed", encode(quickDrawsUsed)},
-                 {"collectedItems", encodePieces(collectionPieces)}});
+Server::GameAfterWin::GameAfterWin(const GameResult &result, Callback callback) {
+    const ServerData win{{"points", encode(result.points)},
+                         {"chest", encode(result.chest)},
+                         {"cardsRemaining", encode(result.cardsRemaining)},
+                         {"coinsFound", encode(result.coinsFound)},
+                         {"streakReward", encode(result.streakReward)},
+                         {"powerupRewards", encode(result.powerupRewards)},
+                         {"quickDrawRewards", encode(result.quickDrawRewards)}};
+    syncRequest("GameAfterWin", std::move(callback), withCounters(win, result));
+}
+
+Server::GameAfterLoss::GameAfterLoss(const GameResult &result, Callback callback) {
+    const ServerData loss{{"points", encode(result.points)},
+                          {"coinsFound", encode(result.coinsFound)},
+                          {"chest", encode(result.chest)},
+                          {"streakReward", encode(result.streakReward)},
+                          {"powerupRewards", encode(result.powerupRewards)},
+                          {"lossReason", encode(result.lossReason)}};
+    syncRequest("GameAfterLoss", std::move(callback), withCounters(loss, result));
 }
 
 Server::AdventPushNotif::AdventPushNotif(int notifId, int notifTime, Callback callback) {

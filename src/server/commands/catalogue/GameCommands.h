@@ -1,8 +1,7 @@
 #pragma once
 
 #include "server/commands/Command.h"
-
-struct CollectionItem;
+#include "server/commands/catalogue/GameResult.h"
 
 // Playing a level, and what follows it.
 namespace Server {
@@ -12,18 +11,11 @@ using GameBefore = Standard<"GameBefore">;
 
 class GameAfterWin : public ServerCommand {
 public:
-    GameAfterWin(int points, int chest, int cardsRemaining, int coinsFound, int coinsSpent,
-                 std::string_view streakReward, std::string_view powerupRewards, int quickDrawRewards, int streakOne,
-                 int stampedeMode, int gemsSpent, int pocketCardsUsed, int wildCardsUsed, int undosUsed,
-                 int otherPowerupsUsed, int quickDrawsUsed, const std::vector<CollectionItem> &collectionPieces,
-                 Callback callback);
+    GameAfterWin(const GameResult &result, Callback callback);
 };
 class GameAfterLoss : public ServerCommand {
 public:
-    GameAfterLoss(int coinsFound, int coinsSpent, int points, int chest, std::string_view streakReward,
-                  std::string_view powerupRewards, int lossReason, int streakOne, int stampedeMode, int gemsSpent,
-                  int pocketCardsUsed, int wildCardsUsed, int undosUsed, int otherPowerupsUsed, int quickDrawsUsed,
-                  const std::vector<CollectionItem> &collectionPieces, Callback callback);
+    GameAfterLoss(const GameResult &result, Callback callback);
 };
 using GameQuit = Standard<"GameQuit", Int<"streakOne">, Int<"stampedeMode">, Int<"gemsSpent">, Int<"pocketCardsUsed">,
                           Int<"wildCardsUsed">, Int<"undosUsed">, Int<"otherPowerupsUsed">, Int<"quickDrawsUsed">>;
