@@ -5,6 +5,7 @@
 #include "engine/motion/Clip.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
+#include "tools/checker/Screens.h"
 
 #include <cstdio>
 
@@ -14,6 +15,7 @@ int main() {
     int problems = 0;
     log::listen(
         [&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });
+    checkScreens();
     std::size_t assets = 0;
     for (const ClassInfo *kind : {&ClassInfo::of<Template>(), &ClassInfo::of<Material>(), &ClassInfo::of<Clip>(),
                                   &ClassInfo::of<AnimationStates>()})

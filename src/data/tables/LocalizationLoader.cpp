@@ -2,14 +2,18 @@
 
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
-#include "core/values/Placeholders.h"
 #include "data/player/User.h"
+#include "data/tables/TypeDataLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/device/Device.h"
+#include "engine/object/Callbacks.h"
+#include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "server/bundles/AssetBundleLoader.h"
+#include "server/commands/catalogue/SessionCommands.h"
+#include "ui/text/Localization.h"
 
 #include <unordered_map>
 
@@ -17,54 +21,151 @@ using namespace engine;
 
 namespace {
 
+constexpr int fallbackLanguage = 1;
+
 Static<Event<int>> onLanguageChanged;
 
-// All texts by key. Kept until a table or the player's language changes.
-struct Texts {
-    unsigned version = 0;
-    std::string language;
-    std::unordered_map<std::string, std::string> byKey;
-};
-Static<Texts> texts;
+// --- Texts ---
 
-const Texts &currentTexts() {
-    const std::string language = LocalizationLoader::MyLanguageCode();
-    if (texts->version == TypeSelect::version() && texts->language == language)
-        return *texts;
-    *texts = {TypeSelect::version(), language, {}};
-    if (const auto table = TypeSelect::Select("localizations"))
-        for (const auto &row : *table)
-            texts->byKey.insert_or_assign(row->getString("key"), row->getString("translations"));
-    return *texts;
+// All texts by key, each translated when it is asked for. Kept until a table changes.
+struct LocalizationMap {
+    unsigned version = 0;
+    std::unordered_map<std::string, TypeTable::Row> byKey;
+};
+Static<LocalizationMap> localizationMap;
+
+std::optional<std::string> findText(std::string_view key) {
+    LocalizationMap &map = *localizationMap;
+    if (map.version != TypeSelect::version()) {
+        map = {TypeSelect::version(), {}};
+        if (const auto table = TypeSelect::Select("localizations"))
+            for (const auto &row : *table)
+                map.byKey.insert_or_assign(convert::toText((*row)["key"]), row);
+    }
+    const auto found = map.byKey.find(std::string(key));
+    return found == map.byKey.end() ? std::nullopt : std::optional(found->second->getString("translations"));
+}
+
+// For texts that name their key.
+std::optional<std::string> wordsOf(std::string_view authoredKey, const std::vector<Value> &values) {
+    static Static<Subscription> onNewTables;
+    if (!*onNewTables)
+        *onNewTables = TypeDataLoader::OnTypeDataLoaded().add(nobody, Translations::changed);
+
+    const std::string key = Localization::fullKey(authoredKey);
+    if (const auto text = findText(key))
+        return Localization::Localize(*text, values);
+    const std::string *english = Localization::shippedText(key);
+    return english ? std::optional(Localization::Localize(*english, values)) : std::nullopt;
+}
+const bool isSource = (Translations::setSource(wordsOf), true);
+
+// --- Languages ---
+
+std::string playersCode() {
+    const auto me = Game::PreferredMe();
+    return me ? convert::toText(me->val("lang")) : std::string();
+}
+
+std::string codeOf(const TypeRow &language) {
+    return convert::toText(language["code"]);
+}
+
+TypeTable::Row languageWith(std::string_view code) {
+    if (const auto languages = TypeSelect::Select("languages"))
+        for (const auto &language : *languages)
+            if (codeOf(*language) == code)
+                return language;
+    return nullptr;
+}
+
+bool isDeveloper() {
+    const auto me = Game::PreferredMe();
+    return me && me->getInt("dev") == 1;
+}
+
+bool mayUse(const TypeTable::Row &language) {
+    return language && (language->getInt("active") != 0 || isDeveloper());
+}
+
+bool staysEnglish() {
+    return playersCode() == "en" && Helpers::settingInt("localize_english", 1) == 0;
+}
+
+void load(const std::string &code, const std::function<void()> &callback) {
+    Translations::changed();
+    AssetBundleLoader::LoadForLanguage(code, inTurn(Translations::changed, callback));
 }
 
 } // namespace
 
 LocalizationLoader::LocalizationLoader(std::function<void()> callback) {
-    AssetBundleLoader::LoadForLanguage(MyLanguageCode(), std::move(callback));
+    const auto languages = TypeSelect::Select("languages");
+    const auto detected = TypeSelect::Select("languages", AutoDetectLanguage());
+    if (staysEnglish() || !languages || languages->count() == 1 || Helpers::settingInt("localization") == 0)
+        load("en", callback);
+    else if (mayUse(languageWith(playersCode())) || !detected)
+        load(MyLanguageCode(), callback);
+    else
+        ServerBase::LangSet(codeOf(*detected), [callback](const ServerRequest::Ref &) {
+            load(staysEnglish() ? "en" : MyLanguageCode(), callback);
+        });
 }
 
 std::string LocalizationLoader::GetLocalized(std::string_view key, const std::vector<Value> &values) {
-    const auto &known = currentTexts().byKey;
-    const auto found = known.find(std::string(key));
-    return found == known.end() ? "" : fillPlaceholders(found->second, values).value_or(found->second);
+    return Localization::Localize(findText(key).value_or(""), values);
+}
+
+std::string LocalizationLoader::GetLocalized(int id, const std::vector<Value> &values) {
+    const auto row = TypeSelect::Select("localizations", id);
+    return row ? GetLocalized(row->getString("key"), values) : "";
+}
+
+std::string LocalizationLoader::GetLocalized(const Localization::FixedText &text, const std::vector<Value> &values) {
+    return Translations::words(text.name, values);
+}
+
+Value LocalizationLoader::AsMarkup(std::string text) {
+    return Value::of(Localization::Markup{std::move(text)});
+}
+
+int LocalizationLoader::MyLanguage() {
+    const auto language = languageWith(playersCode());
+    return language ? language->id() : fallbackLanguage;
+}
+
+std::string LocalizationLoader::MyLanguageCode() {
+    auto language = languageWith(playersCode());
+    if (!language)
+        language = TypeSelect::Select("languages", fallbackLanguage);
+    return language ? codeOf(*language) : "en";
+}
+
+int LocalizationLoader::AutoDetectLanguage() {
+    const std::string_view code = LanguageMap(Device::language());
+    const auto language = languageWith(code.empty() ? "en" : code);
+    return mayUse(language) ? language->id() : fallbackLanguage;
+}
+
+bool LocalizationLoader::ValidLanguage(int id) {
+    const auto language = TypeSelect::Select("languages", id);
+    return language && (language->getInt("active") == 1 || isDeveloper());
+}
+
+void LocalizationLoader::ChangeLanguage(int id, std::function<void()> callback) {
+    if (!ValidLanguage(id)) {
+        if (callback)
+            callback();
+        return;
+    }
+    ServerBase::LangSet(codeOf(*TypeSelect::Select("languages", id)), [id, callback](const ServerRequest::Ref &) {
+        guarded([&] { LocalizationLoader{callback}; });
+        onLanguageChanged->raise(id);
+    });
 }
 
 Event<int> &LocalizationLoader::OnLanguageChanged() {
     return *onLanguageChanged;
-}
-
-std::string LocalizationLoader::MyLanguageCode() {
-    const auto languages = TypeSelect::Select("languages");
-    if (!languages)
-        return "en";
-    const auto me = Game::PreferredMe();
-    const std::string mine = me ? convert::toText(me->val("lang")) : std::string();
-    const auto isMine = [&](const TypeTable::Row &language) { return convert::toText((*language)["code"]) == mine; };
-    if (std::any_of(languages->begin(), languages->end(), isMine))
-        return mine;
-    const auto usual = languages->row(1);
-    return usual ? convert::toText((*usual)["code"]) : "en";
 }
 
 std::string_view LocalizationLoader::LanguageMap(std::string_view language) {

@@ -3,6 +3,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/TextMesh.h"
+#include "engine/text/Translations.h"
 
 #include <limits>
 #include <unicode/unistr.h>
@@ -30,7 +31,7 @@ template <> struct FieldType<TextAlignment> : PlainFieldType<TextAlignment> {
 };
 
 REGISTER(Text, Graphic) {
-    property("text", &Text::text, &Text::setText);
+    property("text", &Text::authoredText, &Text::setAuthoredText);
     property("font", &Text::font, &Text::setFont);
     property("size", &Text::size, &Text::setSize);
     property("align", &Text::alignment, &Text::setAlignment);
@@ -50,6 +51,37 @@ REGISTER(Text, Graphic) {
 }
 
 void Text::setText(std::string_view text) {
+    _key.clear();
+    show(text);
+}
+
+void Text::setKey(std::string_view key, std::vector<Value> values) {
+    _key = key;
+    _keyValues = std::move(values);
+    if (!std::exchange(_followsTranslations, true))
+        Translations::follow(this);
+    translate();
+}
+
+std::string Text::authoredText() const {
+    return !_key.empty() ? "@" + _key : _text.starts_with('@') ? "@" + _text : _text;
+}
+
+void Text::setAuthoredText(std::string_view text) {
+    if (text.starts_with("@@"))
+        setText(text.substr(1));
+    else if (text.starts_with('@'))
+        setKey(text.substr(1));
+    else
+        setText(text);
+}
+
+void Text::translate() {
+    if (!_key.empty())
+        show(Translations::words(_key, _keyValues));
+}
+
+void Text::show(std::string_view text) {
     if (text == _text)
         return;
     _text = text;

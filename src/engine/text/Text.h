@@ -3,6 +3,7 @@
 #include "engine/draw/Graphic.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/ILayoutElement.h"
+#include "engine/value/Value.h"
 
 #include <array>
 
@@ -15,7 +16,11 @@ class Text : public Graphic, public ILayoutElement {
 
 public:
     const std::string &text() const { return _text; }
-    void setText(std::string_view text);
+    void setText(std::string_view text); // as it stands, and without a key from now on
+    // Shows the words of a key with the values put in, and follows a change of language; see Translations.h. Templates
+    // write text="@KEY", and "@@" for a text that really begins with "@".
+    void setKey(std::string_view key, std::vector<Value> values = {});
+    const std::string &key() const { return _key; }
 
     const Ref<Font> &font() const { return _style.font; }
     void setFont(const Ref<Font> &font) { change(_style.font, font); } // none restores the standard one
@@ -86,6 +91,12 @@ protected:
     void fill(Mesh &mesh, const Rect &area) override;
 
 private:
+    friend class Translations;
+
+    std::string authoredText() const;
+    void setAuthoredText(std::string_view text);
+    void translate();
+    void show(std::string_view text);
     template <class T> void change(T &setting, const T &value) {
         if (setting == value)
             return;
@@ -97,6 +108,9 @@ private:
     const TextLayout &placed() const;
 
     std::string _text;
+    std::string _key;
+    std::vector<Value> _keyValues;
+    bool _followsTranslations = false;
     TextStyle _style;
     std::size_t _shownCharacters = allCharacters;
     std::vector<std::pair<std::size_t, std::array<Colour, 4>>> _colours; // by character, in order

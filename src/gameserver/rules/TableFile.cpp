@@ -3,6 +3,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
+#include "engine/value/TabSeparated.h"
 #include "engine/value/ValueList.h"
 
 #include <algorithm>
@@ -17,28 +18,9 @@ namespace gameserver {
 using engine::Value;
 using engine::ValueList;
 using engine::ValueMap;
+using engine::tsv::split;
 
 namespace {
-
-std::vector<std::string_view> split(std::string_view text, std::string_view separator) {
-    std::vector<std::string_view> parts;
-    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
-        parts.push_back(text.substr(0, end));
-    parts.push_back(text);
-    return parts;
-}
-
-// Spreadsheets put a cell with quotes into quotes, and double those inside.
-std::string unquoted(std::string_view cell) {
-    if (cell.size() < 2 || !cell.starts_with('"') || !cell.ends_with('"'))
-        return std::string(cell);
-    std::string text;
-    for (std::size_t i = 1; i + 1 < cell.size(); ++i) {
-        text += cell[i];
-        i += cell[i] == '"';
-    }
-    return text;
-}
 
 // Ids that the server makes lie from here to the largest 32-bit number, and those that designers give lie below.
 constexpr std::int64_t firstMadeId = 1'000'000'000;
@@ -81,6 +63,23 @@ void giveIds(std::vector<TableFile::Line> &lines) {
         if (const auto [first, isNew] = byId.emplace(line.id(), &line); !isNew)
             line.fail("the id " + line.id() + " is taken by " + first->second->place);
     }
+}
+
+// The columns "name", "name.de" and "name.es" become one cell, {"en": …, "de": …, "es": …}.
+void joinLanguages(ValueMap &row, const std::vector<std::string> &columns) {
+    std::map<std::string, ValueMap> joined;
+    for (const std::string &column : columns) {
+        const std::size_t dot = column.find('.');
+        if (dot == column.npos)
+            continue;
+        const std::string english = column.substr(0, dot);
+        if (row[column] != Value(""))
+            joined.try_emplace(english, ValueMap{{"en", row[english]}})
+                .first->second.set(column.substr(dot + 1), row[column]);
+        row.remove(column);
+    }
+    for (const auto &[column, texts] : joined)
+        row.set(column, engine::json::encode(texts));
 }
 
 // Each file needs only the columns that it fills.
@@ -137,15 +136,8 @@ void TableFile::readFile(const std::string &file, std::vector<Line> &lines) cons
     const auto content = _folder.read(file);
     if (!content)
         throw std::runtime_error(path + ": can't be read");
-    std::vector<std::string_view> columns;
-    int number = 0;
-    for (std::string_view text : split(*content, "\n")) {
-        ++number;
-        if (text.ends_with('\r'))
-            text.remove_suffix(1);
-        if (text.empty() || text.starts_with('#'))
-            continue;
-        const auto cells = split(text, "\t");
+    std::vector<std::string> columns;
+    for (const auto &[number, cells] : engine::tsv::read(*content)) {
         if (columns.empty()) {
             columns = cells;
             continue;
@@ -155,10 +147,11 @@ void TableFile::readFile(const std::string &file, std::vector<Line> &lines) cons
             line.fail("more cells than columns");
         try {
             for (std::size_t i = 0; i < columns.size(); ++i)
-                line.row.set(columns[i], i < cells.size() ? cell(unquoted(cells[i])) : Value(""));
+                line.row.set(columns[i], i < cells.size() ? cell(cells[i]) : Value(""));
         } catch (const std::invalid_argument &mistake) {
             line.fail(mistake.what());
         }
+        joinLanguages(line.row, columns);
     }
 }
 

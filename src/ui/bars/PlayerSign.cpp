@@ -31,8 +31,11 @@ void PlayerSign::refresh() {
     const std::string name = me->name();
     const auto currencies = me->getRowSet("currencies");
     const auto purse = currencies ? currencies->get({coins}) : nullptr;
-    _name->setText(name.empty() || name == "0" ? "partner" : name);
-    _number->setText("Player " + me->id());
-    _level->setText("Level " + std::to_string(me->level()));
+    if (name.empty() || name == "0")
+        _name->setKey("PARTNER");
+    else
+        _name->setText(name);
+    _number->setKey("PLAYER_NUMBER", {me->id()});
+    _level->setKey("LEVEL", {me->level()});
     _coins->setText(convert::decimals(purse ? purse->getDouble("amount") : 0, 0, true));
 }

@@ -1,0 +1,64 @@
+#include "ui/text/Localization.h"
+
+#include "core/values/Placeholders.h"
+#include "engine/base/Static.h"
+#include "engine/device/MappedFile.h"
+#include "engine/object/Resources.h"
+#include "engine/value/TabSeparated.h"
+#include "ui/text/RichTextExtensions.h"
+
+#include <unordered_map>
+
+using namespace engine;
+
+namespace {
+
+using Texts = std::unordered_map<std::string, std::string>;
+
+void readTexts(const std::string &file, Texts &texts) {
+    const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
+    if (lines.empty())
+        return;
+    const auto &columns = lines.front().cells;
+    const std::size_t key = std::ranges::find(columns, "key") - columns.begin();
+    const std::size_t english = std::ranges::find(columns, "translations") - columns.begin();
+    for (const tsv::Line &line : std::span(lines).subspan(1))
+        if (std::max(key, english) < line.cells.size())
+            texts.insert_or_assign(line.cells[key], line.cells[english]);
+}
+
+Static<Texts> shippedTexts([] {
+    Texts texts;
+    for (const std::string &path : Resources::filesBelow("gameserver/tables/localizations"))
+        if (path.ends_with(".tsv"))
+            readTexts(Resources::file(path), texts);
+    return texts;
+});
+
+} // namespace
+
+std::string_view Localization::FixedText::text() const {
+    const std::string *english = shippedText(fullKey(name));
+    return english ? *english : name;
+}
+
+std::string Localization::Localize(std::string_view format, const std::vector<Value> &values) {
+    std::vector<Value> harmless = values;
+    for (Value &value : harmless)
+        if (const Markup *markup = value.as<Markup>())
+            value = markup->text;
+        else if (value.isText())
+            value = RichTextExtensions::Literal(value.text());
+    return fillPlaceholders(format, harmless).value_or(std::string(format));
+}
+
+std::string Localization::fullKey(std::string_view authoredKey) {
+    const bool isComplete =
+        std::ranges::any_of(authoredKey, [](char letter) { return letter >= 'a' && letter <= 'z'; });
+    return (isComplete ? "" : "Source.") + std::string(authoredKey);
+}
+
+const std::string *Localization::shippedText(const std::string &key) {
+    const auto found = shippedTexts->find(key);
+    return found == shippedTexts->end() ? nullptr : &found->second;
+}
