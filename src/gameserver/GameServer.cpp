@@ -54,7 +54,7 @@ GameServer::GameServer(const Setup &setup)
 
 GameServer::~GameServer() = default;
 
-void GameServer::serve(std::string_view host, Setup setup) {
+std::shared_ptr<GameServer> GameServer::serve(std::string_view host, Setup setup) {
     setup.chat = "wss://" + std::string(host);
     setup.isInsideGame = true;
     const auto server = std::make_shared<GameServer>(setup);
@@ -63,6 +63,15 @@ void GameServer::serve(std::string_view host, Setup setup) {
         const auto guest = server->chat().enter([socket](const std::string &text) { socket->send(text); },
                                                 [socket] { socket->close(); });
         socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
+    });
+    return server;
+}
+
+void GameServer::withOwnPlayer(const std::function<void(Rows &, std::int64_t)> &work) {
+    _database.transaction([&] {
+        Rows rows(_database, _tables.objects());
+        work(rows, _accounts.ownPlayer());
+        rows.save();
     });
 }
 

@@ -7,6 +7,7 @@
 #include "gameserver/store/Accounts.h"
 #include "gameserver/store/Database.h"
 
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -36,12 +37,15 @@ public:
     ~GameServer();
 
     // From now on requests and web sockets to that host need no network. The chat is there too.
-    static void serve(std::string_view host, Setup setup);
+    static std::shared_ptr<GameServer> serve(std::string_view host, Setup setup);
 
     // What was answered is kept, whatever happens to the process.
     engine::HttpAnswer answer(const engine::HttpMessage &request);
     // Those that come at the same moment are written to the disk together.
     std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
+
+    // For the stage: reads or changes rows of the one player inside a game, who is made if there is none yet.
+    void withOwnPlayer(const std::function<void(Rows &rows, std::int64_t player)> &work);
 
     Chat &chat() { return _chat; }
 

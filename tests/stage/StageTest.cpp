@@ -1,8 +1,10 @@
 #include "tools/stage/Stage.h"
 
+#include "core/time/ServerTime.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/Waiting.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Toggle.h"
 
 #include <gtest/gtest.h>
@@ -60,6 +62,8 @@ TEST_F(StageTest, FailsOnWhatItCannotRead) {
         {"options --time 2027-02-30T12:00", "no moment"},
         {"options --size 1920", "no size"},
         {"options --fast", "no option"},
+        {"row currencies 2 amount = 20", "holds 200"},
+        {"row currencies 99 amount = 0", "holds none"},
     };
     perform("key Left Shift");
     for (const auto &[line, reason] : cases)
@@ -113,6 +117,62 @@ TEST_F(StageTest, FindsWholeWordsByPathsWithPlaces) {
     refuse("until row[3] 0", "outside");
     perform("expect row[1] 1200 coins");
     perform("expect page/row[2]/price 200");
+}
+
+TEST_F(StageTest, LookRejectsWhatADesignerWould) {
+    const auto text = [](const std::string &place, const std::string &style) {
+        return "<object name='words' " + place + "><Text text='A long day in the saddle' " + style + "/></object>";
+    };
+    const auto button = [](const std::string &place) {
+        return "<object name='button' " + place + "><Image/><Button/></object>";
+    };
+    const std::pair<std::string, std::string> cases[] = {
+        {text("size='900 60'", "") + button("size='88 88'") + button("anchors='fill'"), ""},
+        {text("size='200 60'", "overflow='ellipsis' markup='false'"), ""},
+        {text("size='200 60'", "overflow='ellipsis'"), "is cut"},
+        {text("size='200 60'", ""), "runs out"},
+        {text("size='200 60'", "wrap='false'"), "runs out"},
+        {text("size='900 60' x='-700'", ""), "edge of the screen"},
+        {"<object name='words' size='900 60'><Text text='@NO_SUCH_WORDS'/></object>", "NO_SUCH_WORDS is missing"},
+        {button("size='300 60'"), "smaller than a finger"},
+        {button("at='left' x='60'"), "outside the safe area"},
+        {"<object name='dialog'><MonoModal/><Image/>" + button("x='1200'") + "</object>", "outside the screen"},
+    };
+    perform("options --notch 120");
+    perform("allow no text with the key");
+    for (const auto &[objects, flaw] : cases) {
+        show(objects);
+        if (flaw.empty())
+            perform("look");
+        else
+            refuse("look", flaw);
+        page->destroy();
+    }
+}
+
+TEST_F(StageTest, WanderFindsErrorsAndDeadEnds) {
+    show(R"(<object name="trap"><Image/><Button/></object>)");
+    perform("wander 70");
+    page->child("trap")->component<Button>()->click.listen(nobody, [] { log::error("a trap"); });
+    refuse("wander 30", "a trap");
+    page->child("trap")->destroy();
+    perform("wander 50");
+    refuse("wander 70", "nothing could be hit");
+}
+
+TEST_F(StageTest, TimeGoesOnFromStartToStart) {
+    const stage::DeviceFolder folder("");
+    const std::string options = "options --time 2027-03-01T12:00 --data " + folder.path();
+    constexpr double noon = 1'803'902'400, day = 24 * 60 * 60;
+    perform(options);
+    perform("skip 3d");
+    perform("skip 90m");
+    for (const std::string &next : {std::string("restart"), options}) {
+        perform(next);
+        perform("until contextWelcome");
+        EXPECT_NEAR(Time::utc(), noon + 3 * day + 90 * 60, 10);
+        EXPECT_NEAR(ServerTime::NowAccurate(), Time::utc(), 2);
+    }
 }
 
 } // namespace

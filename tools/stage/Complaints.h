@@ -14,6 +14,7 @@ public:
     void add(const std::string &complaint);
     void allow(const std::string &text) { _allowed.push_back(text); }
 
+    bool hasAny() const { return !_open.empty(); }
     // Throws a Failure with all that were added, if there are any.
     void raise();
 

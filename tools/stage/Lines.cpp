@@ -2,12 +2,15 @@
 
 #include "engine/device/Screen.h"
 #include "tests/support/Sight.h"
+#include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
+#include "tools/stage/Wanderer.h"
 
 #include <SDL_keyboard.h>
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <utility>
 
 using namespace engine;
 
@@ -50,8 +53,7 @@ void wait(Stage &stage, Words &words) {
 }
 
 void skip(Stage &stage, Words &words) {
-    if (!stage.run().options().server.empty())
-        throw Failure("the clock of a server outside the game can't be moved");
+    stage.run().server(); // no other one shares the game's clock
     stage.driver().skip(words.duration());
 }
 
@@ -101,6 +103,10 @@ void type(Stage &stage, Words &words) {
     stage.driver().type(words.rest());
 }
 
+void wander(Stage &stage, Words &words) {
+    Wanderer(stage).wander(words.number());
+}
+
 // --- Checks ---
 
 void allow(Stage &stage, Words &words) {
@@ -114,6 +120,24 @@ void expect(Stage &stage, Words &words) {
     if (sight::find(path, sight::isSeen).empty())
         throw Failure(sight::obstacle(path));
     throw Failure("a player doesn't see these words in\n" + stage.driver().tree(path));
+}
+
+void row(Stage &stage, Words &words) {
+    const std::string rowSet = words.word();
+    std::string key, column = words.word();
+    if (!words.atEnd() && words.peek() != "=")
+        key = std::exchange(column, words.word());
+    const std::string held = stage.run().server().cell(rowSet, key, column);
+    if (!words.take("="))
+        std::printf("%s\n", held.c_str());
+    else if (held != words.word())
+        throw Failure("the server holds " + held);
+}
+
+void look(Stage &stage, Words &) {
+    stage.run();
+    for (const std::string &flaw : flawsOnScreen())
+        stage.complaints().add(flaw);
 }
 
 void tree(Stage &stage, Words &words) {
@@ -146,8 +170,11 @@ const Line all[] = {
     {"drag", "X Y X Y [SECONDS]", drag},
     {"key", "KEY", key},
     {"type", "TEXT", type},
+    {"wander", "SECONDS", wander},
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},
+    {"row", "ROWSET [KEY] COLUMN [= VALUE]", row},
+    {"look", "", look},
     {"tree", "[NAME]", tree},
     {"shot", "FILE", shot},
 };

@@ -11,7 +11,6 @@
 #include "engine/object/Template.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Random.h"
-#include "gameserver/hosting/LocalPlay.h"
 #include "platform/signin/PublishingEngine.h"
 
 #include <cstdio>
@@ -48,6 +47,7 @@ Run::Run(const Options &options)
 
 Run::~Run() {
     Scene::clear();
+    _server.reset();
     Folder::persistent().remove("nothing"); // returns when the disk has everything
     StaticState::resetAll();
 }
@@ -89,6 +89,12 @@ void Run::setScreen(glm::ivec2 size, Notch notch) {
     Screen::setSafeArea(safe);
 }
 
+OwnServer &Run::server() {
+    if (!_server)
+        throw Failure("that needs the game server inside the game");
+    return *_server;
+}
+
 void Run::prepareDevice() {
     Folder::setPersistent(_options.data);
     setScreen(_options.size, _options.notch);
@@ -106,13 +112,15 @@ void Run::prepareDevice() {
 void Run::prepareServer() {
     setConnection(_options.connection);
     if (_options.server.empty()) {
-        gameserver::servePlayersOfThisDevice(Config::HostName);
+        _server.emplace(Config::HostName);
         connectTo(Config::HostName);
     } else if (Config::setServer(_options.server)) {
         _driver.keepRealTime();
     } else {
         throw Failure(_options.server + " is no address");
     }
+    if (!_options.player.empty())
+        server().prepare(_options.player);
 }
 
 void Run::makeScene() const {

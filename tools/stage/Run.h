@@ -2,6 +2,7 @@
 
 #include "tests/support/Driver.h"
 #include "tools/stage/Options.h"
+#include "tools/stage/OwnServer.h"
 
 namespace stage {
 
@@ -20,6 +21,7 @@ public:
     void setScreen(glm::ivec2 size, Notch notch);
 
     Driver &driver() { return _driver; }
+    OwnServer &server(); // throws a Failure when the game plays on another one
     const Options &options() const { return _options; }
 
 private:
@@ -30,6 +32,7 @@ private:
 
     Options _options;
     Driver _driver;
+    std::optional<OwnServer> _server;
 };
 
 } // namespace stage

@@ -72,6 +72,7 @@ void Stage::beginAnew(Words &options) {
     Words fixed(_fixedOptions);
     _options.read(fixed);
     fixed.finish();
+    _chance = Random(_options.seed);
 }
 
 void Stage::restart(bool isKilled) {

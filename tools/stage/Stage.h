@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/value/Random.h"
 #include "tools/stage/Complaints.h"
 #include "tools/stage/DeviceFolder.h"
 #include "tools/stage/Run.h"
@@ -23,6 +24,7 @@ public:
     // --- For the lines ---
     Run &run();
     Driver &driver() { return run().driver(); }
+    engine::Random &chance() { return _chance; } // the stage's own, by the seed; the game's draws stay as they are
     Complaints &complaints() { return _complaints; }
 
     // Ends the game; the next one starts on a new device, with these options.
@@ -37,6 +39,7 @@ private:
     std::string _fixedOptions;
     Options _options; // of the next start
     Complaints _complaints;
+    engine::Random _chance;
     std::optional<DeviceFolder> _folder;
     std::optional<Run> _run;
 };

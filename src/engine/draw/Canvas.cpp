@@ -21,7 +21,8 @@ const std::vector<Ref<Canvas>> &Canvas::all() {
 
 void Canvas::fitAll() {
     for (const Ref<Canvas> &canvas : *canvases)
-        canvas->fit();
+        if (canvas)
+            canvas->fit();
 }
 
 void Canvas::created() {
@@ -30,6 +31,7 @@ void Canvas::created() {
 }
 
 void Canvas::enabled() {
+    std::erase(*canvases, nullptr); // destroyed in this frame
     const auto behind = [](int order, const Ref<Canvas> &other) { return order < other->_order; };
     canvases->insert(std::upper_bound(canvases->begin(), canvases->end(), _order, behind), this);
     fit();

@@ -152,6 +152,10 @@ bool Text::isVisible(std::size_t character) const {
            !layout.characters()[character].isSpace && !layout.characters()[character].isCut;
 }
 
+bool Text::isCut() const {
+    return std::ranges::any_of(placed().characters(), [](const auto &each) { return each.isCut && !each.isSpace; });
+}
+
 void Text::setCharacterColours(std::size_t character, const std::array<Colour, 4> &colours) {
     if (character >= characterCount())
         return;

@@ -62,6 +62,7 @@ public:
     // --- Characters, for effects that go letter by letter: none of this lays the text out anew ---
     std::size_t characterCount() const;
     bool isVisible(std::size_t character) const; // spaces and what was cut off are not
+    bool isCut() const;                          // whether the overflow has cut something off
     // Lower left, upper left, upper right, lower right. They stay until the text or its style changes.
     void setCharacterColours(std::size_t character, const std::array<Colour, 4> &colours);
     // Shows the first characters alone; the others keep their room.

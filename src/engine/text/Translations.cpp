@@ -3,8 +3,6 @@
 #include "engine/base/Static.h"
 #include "engine/text/Text.h"
 
-#include <set>
-
 namespace engine {
 
 namespace {
@@ -29,6 +27,10 @@ std::string Translations::words(std::string_view key, const std::vector<Value> &
     if (state->missingKeys.emplace(key).second)
         log::error("There is no text with the key " + std::string(key));
     return "@" + std::string(key);
+}
+
+const std::set<std::string> &Translations::missingKeys() {
+    return state->missingKeys;
 }
 
 std::string Translations::authored(std::string_view text) {

@@ -4,6 +4,7 @@
 #include "engine/value/Value.h"
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ public:
 
     // An unknown key is logged once, and reads as itself with "@" in front.
     static std::string words(std::string_view key, const std::vector<Value> &values = {});
+    static const std::set<std::string> &missingKeys(); // those that were asked for so far
     // The words for "@KEY"; any other text as it is. For authored fields that end up in a text.
     static std::string authored(std::string_view text);
 

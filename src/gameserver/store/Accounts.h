@@ -25,6 +25,9 @@ public:
     // 0 when nobody has that key.
     std::int64_t player(std::string_view key) const;
 
+    // The one player inside a game; made if there is none yet.
+    std::int64_t ownPlayer() { return newestPlayer() ? newestPlayer() : makePlayer(); }
+
     // What nobody can guess.
     static std::string makeSecret();
 

@@ -1,0 +1,42 @@
+#!/usr/bin/env bash
+# Runs the scripts of tests/stage/ that take pictures on three shapes of screen. Leaves the pictures in
+# build/album/NAME/SIZE/ and a contact sheet for each script in build/album/NAME.png.
+#     tools/album.sh              all scripts
+#     tools/album.sh gallery      those of these names
+set -e
+. "$(dirname "$0")/build.sh"
+preset=${PRESET:-release}
+build "$preset" stage contact_sheet assets audio
+programs=$root/build/$preset
+album=$root/build/album
+sizes=(1920x1080 1440x1080 2400x1080)
+
+cd "$root/tests/stage"
+names=("$@")
+if [ $# = 0 ]; then
+    rm -rf "$album"
+    mapfile -t names < <(grep -rlE '^\s*shot ' --include='*.txt' . | sed -E 's|^\./||; s|\.txt$||' | sort)
+fi
+
+# A script that fails at one size keeps the pictures that it took until then.
+#     photograph NAME SIZE
+photograph() {
+    local folder=$album/$1/$2
+    rm -rf "$folder"
+    mkdir -p "$folder"
+    "$programs/stage" --size "$2" --pictures "$folder" "$1.txt" >"$folder.log" 2>&1 && return
+    echo "At $2: $(sed -n '/: failed: /,$p' "$folder.log" | grep . || tail -n 40 "$folder.log")" >&2
+    return 1
+}
+export -f photograph
+export programs album
+
+status=0
+for name in "${names[@]}"; do
+    printf '%s\n' "${sizes[@]/#/$name }"
+done | xargs -P "$jobs" -n 2 bash -c 'photograph "$@"' - || status=1
+for name in "${names[@]}"; do
+    "$programs/contact_sheet" "$album/$name.png" "${sizes[@]/#/$album/$name/}" || status=1
+    echo "build/album/$name.png"
+done
+exit $status

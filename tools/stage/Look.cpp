@@ -1,0 +1,116 @@
+#include "tools/stage/Look.h"
+
+#include "engine/device/Screen.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Mask.h"
+#include "engine/text/InputField.h"
+#include "engine/text/Text.h"
+#include "engine/text/Translations.h"
+#include "engine/ui/ScrollView.h"
+#include "tests/support/Sight.h"
+#include "ui/modals/MonoModal.h"
+
+#include <cmath>
+#include <glm/common.hpp>
+
+using namespace engine;
+
+namespace stage {
+
+namespace {
+
+using Flaw = std::optional<std::string>;
+
+constexpr float finger = 88; // reference pixels
+constexpr float tolerance = 1;
+
+Flaw flawOf(const Text &text) {
+    const SceneObject &object = text.object();
+    for (const std::string &key : Translations::missingKeys())
+        if (sight::containsWords(text.text(), "@" + key))
+            return "the key " + key + " is missing";
+    // What players write may be of any length.
+    if (object.componentAbove<InputField>() || (!text.markup() && text.overflow() == TextOverflow::Ellipsis))
+        return std::nullopt;
+    const std::string quoted = "the text \"" + text.inWords() + "\"";
+    if (text.isCut())
+        return quoted + " is cut";
+    const bool scrolls = bool(ScrollView::around(object));
+    for (std::size_t i = 0; i < text.characterCount(); ++i) {
+        if (!text.isVisible(i))
+            continue;
+        if (!object.transform().rect().contains(text.characterPlace(i).centre()))
+            return quoted + " runs out of its rectangle";
+        if (!scrolls && !sight::shownBounds(object).contains(text.characterOnScreen(i).centre()))
+            return quoted + " is cut by a mask or the edge of the screen";
+    }
+    return std::nullopt;
+}
+
+// The rectangle on the screen around everything that takes the button's taps.
+Rect tapArea(const SceneObject &button) {
+    glm::vec2 low(INFINITY), high(-INFINITY);
+    sight::visit(button, [&](const SceneObject &part) {
+        const auto *graphic = part.activeComponent<Graphic>();
+        if (!graphic || !graphic->takesTaps() || sight::receiver(part) != &button)
+            return;
+        const Rect area = sight::bounds(part);
+        low = glm::min(low, {area.x, area.y});
+        high = glm::max(high, {area.right(), area.top()});
+    });
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// Along an axis on which it scrolls or fills the screen, as a shade does, it is where it should be.
+bool leavesSafeArea(const SceneObject &button, const Rect &area) {
+    const Rect safe = Screen::safeArea();
+    const Ref<ScrollView> list = ScrollView::around(button);
+    const glm::vec2 overhang = glm::abs(area.centre() - safe.centre()) + (area.size() - safe.size()) / 2.0f;
+    const auto leaves = [&](int axis, bool scrolls) {
+        return !scrolls && overhang[axis] > tolerance && area.size()[axis] < float(Screen::size()[axis]) - tolerance;
+    };
+    return leaves(0, list && list->horizontal()) || leaves(1, list && list->vertical());
+}
+
+// A bar that has slid away takes its buttons along, but a dialog that is seen needs all of its own.
+bool isLost(const SceneObject &button) {
+    const Ref<MonoModal> dialog = button.componentAbove<MonoModal>();
+    const Rect shown = sight::shownBounds(button), whole = sight::bounds(button);
+    return dialog && shown.width * shown.height == 0 && whole.width * whole.height > 0 &&
+           !button.componentAbove<Mask>() && sight::isSeen(dialog->object());
+}
+
+Flaw flawOfButton(const SceneObject &button) {
+    if (isLost(button))
+        return "the button lies outside the screen";
+    if (!sight::isWithinReach(button))
+        return std::nullopt;
+    const Rect area = tapArea(button);
+    if (leavesSafeArea(button, area))
+        return "the button lies outside the safe area";
+    const Ref<Canvas> canvas = button.outermostComponent<Canvas>();
+    const glm::vec2 size = area.size() / (canvas ? canvas->scaleFactor() : 1);
+    if (std::min(size.x, size.y) < finger - tolerance)
+        return "the button is smaller than a finger: " + std::to_string(std::lround(size.x)) + " × " +
+               std::to_string(std::lround(size.y));
+    return std::nullopt;
+}
+
+} // namespace
+
+std::vector<std::string> flawsOnScreen() {
+    std::vector<std::string> flaws;
+    sight::visit([&](const SceneObject &object) {
+        Flaw flaw;
+        // A text that takes clicks has links, which are as high as its lines.
+        if (const auto *text = object.activeComponent<Text>())
+            flaw = sight::isSeen(object) ? flawOf(*text) : std::nullopt;
+        else if (object.activeComponent<IPointerClick>())
+            flaw = flawOfButton(object);
+        if (flaw)
+            flaws.push_back(sight::pathOf(object) + ": " + *flaw);
+    });
+    return flaws;
+}
+
+} // namespace stage

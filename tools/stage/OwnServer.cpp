@@ -1,0 +1,62 @@
+#include "tools/stage/OwnServer.h"
+
+#include "engine/base/Time.h"
+#include "engine/device/Folder.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "gameserver/GameServer.h"
+#include "gameserver/hosting/LocalPlay.h"
+#include "gameserver/store/Rows.h"
+#include "tools/stage/Words.h"
+
+using namespace engine;
+using gameserver::Rows;
+
+namespace stage {
+
+namespace {
+
+Value readPlayer(const std::string &name) {
+    const auto text = Folder::installation().read("players/" + name + ".json");
+    if (!text)
+        throw Failure("there is no player " + name + " in tests/players");
+    std::string error;
+    const Value player = json::decode(*text, &error);
+    if (!error.empty())
+        throw Failure("tests/players/" + name + ".json: " + error);
+    return player;
+}
+
+void give(const std::string &name, Rows &rows, std::int64_t player) {
+    const Value prepared = readPlayer(name);
+    if (prepared["like"].isText())
+        give(std::string(prepared["like"].text()), rows, player);
+    for (const auto [rowSet, keys] : prepared.map())
+        for (const auto [key, columns] : keys.map())
+            for (const auto [column, value] : columns.map())
+                rows.at({"user", player, std::string(rowSet), std::string(key)})
+                    .set(column, value.text() == "now" ? Value(std::int64_t(Time::utc())) : value);
+}
+
+} // namespace
+
+OwnServer::OwnServer(std::string_view host) : _server(gameserver::servePlayersOfThisDevice(host)) {
+    if (!_server)
+        throw Failure("the game server doesn't start");
+}
+
+void OwnServer::prepare(const std::string &name) {
+    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) { give(name, rows, player); });
+}
+
+std::string OwnServer::cell(const std::string &rowSet, const std::string &key, const std::string &column) {
+    std::string text = "none";
+    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+        const gameserver::Row &row = rows.at({"user", player, rowSet, key});
+        if (row.exists() && !row.value(column).isNone())
+            text = row.text(column);
+    });
+    return text;
+}
+
+} // namespace stage

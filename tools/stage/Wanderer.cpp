@@ -1,0 +1,149 @@
+#include "tools/stage/Wanderer.h"
+
+#include "engine/device/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/object/Scene.h"
+#include "engine/value/Convert.h"
+#include "tests/support/Sight.h"
+#include "tools/stage/Stage.h"
+#include "ui/modals/MonoModal.h"
+
+#include <array>
+#include <cstdio>
+
+using namespace engine;
+
+namespace stage {
+
+namespace {
+
+constexpr double frame = Driver::frameLength;
+constexpr double longestHelpless = 60; // seconds
+constexpr std::size_t movesKept = 20;
+
+// Between two moves: mostly too short for an animation to end.
+constexpr std::array pauses{0.0, frame, 0.05, 0.1, 0.2, 0.4, 0.8, 1.5};
+constexpr std::array keys{"Escape", "Escape", "Escape", "Return", "Backspace", "Left", "Right", "Space"};
+constexpr std::array typings{"7", "Rosie", "<b>{0}@", "🌵 مرحبا", "a rather long line, with 'quotes' and \"more\""};
+
+} // namespace
+
+void Wanderer::wander(double seconds) {
+    _stage.run();
+    const double end = Time::unscaled() + seconds;
+    double lastAble = Time::unscaled();
+    while (Time::unscaled() < end && !_stage.complaints().hasAny()) {
+        if (const std::vector<Target> found = targets(); !found.empty()) {
+            move(found);
+            lastAble = Time::unscaled();
+        } else if (Time::unscaled() - lastAble >= longestHelpless) {
+            report(true);
+            throw Failure("nothing could be hit for a minute");
+        }
+        pass(_stage.chance().pick(pauses));
+    }
+    report(_stage.complaints().hasAny());
+}
+
+std::vector<Wanderer::Target> Wanderer::targets() {
+    std::vector<Target> found;
+    sight::visit([&](const SceneObject &object) {
+        if (!(sight::handlesTaps(object) || sight::handlesDrags(object)) || !sight::isDrawn(object))
+            return;
+        if (const auto point = sight::tapPoint(object))
+            found.push_back({sight::pathOf(object), *point});
+    });
+    return found;
+}
+
+void Wanderer::move(const std::vector<Target> &targets) {
+    Random &chance = _stage.chance();
+    const Target &target = chance.pick(targets);
+    const std::int64_t percent = chance.whole(0, 100);
+    if (percent < 55) {
+        tap(target);
+    } else if (percent < 65) {
+        tap(target);
+        tap(target);
+    } else if (percent < 75) {
+        tapBoth(target, chance.pick(targets));
+    } else if (percent < 88) {
+        drag(target);
+    } else {
+        pressKey();
+    }
+}
+
+void Wanderer::tap(const Target &target) {
+    note("tap " + target.path);
+    Input::pointerPressed(0, target.point);
+    pass(frame);
+    Input::pointerReleased(0, target.point);
+    pass(frame);
+}
+
+void Wanderer::tapBoth(const Target &first, const Target &second) {
+    note("tap " + first.path + " and " + second.path + " at once");
+    Input::pointerPressed(0, first.point);
+    Input::pointerPressed(1, second.point);
+    pass(frame);
+    Input::pointerReleased(0, first.point);
+    Input::pointerReleased(1, second.point);
+    pass(frame);
+}
+
+void Wanderer::drag(const Target &target) {
+    note("drag " + target.path);
+    Random &chance = _stage.chance();
+    const glm::vec2 to{chance.decimal(0, Screen::size().x), chance.decimal(0, Screen::size().y)};
+    const std::int64_t frames = chance.whole(2, 30);
+    Input::pointerPressed(0, target.point);
+    for (std::int64_t i = 1; i <= frames; ++i) {
+        pass(frame);
+        Input::pointerMoved(0, glm::mix(target.point, to, float(i) / float(frames)));
+    }
+    Input::pointerReleased(0, to);
+    pass(frame);
+}
+
+void Wanderer::pressKey() {
+    Random &chance = _stage.chance();
+    if (chance.whole(0, 4) == 0) {
+        const std::string text = chance.pick(typings);
+        note("type " + text);
+        _stage.driver().type(text);
+    } else {
+        const std::string key = chance.pick(keys);
+        note("key " + key);
+        _stage.driver().key(key);
+    }
+}
+
+void Wanderer::pass(double seconds) {
+    _stage.driver().stepUntil(
+        [this] {
+            for (const Ref<MonoModal> &dialog : Scene::all<MonoModal>())
+                _dialogs.emplace(dialog->object().name());
+            return false;
+        },
+        seconds);
+}
+
+void Wanderer::note(const std::string &move) {
+    ++_moveCount;
+    _lastMoves.push_back(convert::decimals(Time::unscaled(), 2) + " s  " + move);
+    if (_lastMoves.size() > movesKept)
+        _lastMoves.pop_front();
+}
+
+void Wanderer::report(bool withMoves) const {
+    if (withMoves)
+        for (const std::string &move : _lastMoves)
+            std::printf("%s\n", move.c_str());
+    std::string names;
+    for (const std::string &dialog : _dialogs)
+        names += (names.empty() ? "" : ", ") + dialog;
+    std::printf("%d moves met these dialogs: %s\n", _moveCount, names.empty() ? "none" : names.c_str());
+}
+
+} // namespace stage

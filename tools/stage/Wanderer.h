@@ -1,0 +1,46 @@
+#pragma once
+
+#include <deque>
+#include <glm/vec2.hpp>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace stage {
+
+class Stage;
+
+// A restless player without a plan, who finds what no script thinks of. Points are the engine's: pixels, with y up.
+class Wanderer {
+public:
+    explicit Wanderer(Stage &stage) : _stage(stage) {}
+
+    // Plays for so many game seconds, or until there is a complaint, and prints the dialogs that it met. Throws a
+    // Failure when nothing could be hit for a minute.
+    void wander(double seconds);
+
+private:
+    struct Target {
+        std::string path;
+        glm::vec2 point;
+    };
+
+    static std::vector<Target> targets();
+    void move(const std::vector<Target> &targets);
+    void tap(const Target &target);
+    void tapBoth(const Target &first, const Target &second);
+    void drag(const Target &target);
+    void pressKey();
+
+    // Steps, and looks out for dialogs in every frame.
+    void pass(double seconds);
+    void note(const std::string &move);
+    void report(bool withMoves) const;
+
+    Stage &_stage;
+    std::deque<std::string> _lastMoves;
+    int _moveCount = 0;
+    std::set<std::string> _dialogs;
+};
+
+} // namespace stage
