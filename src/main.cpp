@@ -6,6 +6,7 @@
 #include "gameserver/hosting/LocalPlay.h"
 
 #include <cstdio>
+#include <exception>
 #include <string_view>
 
 using namespace engine;
@@ -19,8 +20,13 @@ int main(int count, char **arguments) {
     Folder::setPersistent(Folder::ofUser("pellwick"));
     if (!hasServer)
         gameserver::servePlayersOfThisDevice(Config::HostName);
-    Window::open(Config::AppName, {1600, 900});
-    Scene::setContent([] { Template::load("scene")->make(); });
-    Scene::load();
-    Window::run();
+    try {
+        Window::open(Config::AppName, {1600, 900});
+        Scene::setContent([] { Template::load("scene")->make(); });
+        Scene::load();
+        Window::run();
+    } catch (const std::exception &failure) {
+        Window::tellFailure(Config::AppName, failure.what());
+        return 1;
+    }
 }

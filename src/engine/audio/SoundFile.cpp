@@ -6,7 +6,8 @@
 
 namespace engine {
 
-namespace {} // namespace
+// Memory is made ready by the rate that a file states, and a forged one may state any.
+constexpr int highestRate = 192'000;
 
 SoundFile::SoundFile(SoundOrigin origin) : _origin(std::move(origin)) {
     SF_INFO info = {};
@@ -33,7 +34,7 @@ SoundFile::SoundFile(SoundOrigin origin) : _origin(std::move(origin)) {
     } else {
         _file = sf_open(_origin.path.c_str(), SFM_READ, &info);
     }
-    if (!_file || info.channels > 2)
+    if (!_file || info.channels > 2 || info.samplerate > highestRate || info.frames < 0)
         return;
     _rate = info.samplerate;
     _channels = info.channels;

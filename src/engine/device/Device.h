@@ -27,7 +27,7 @@ public:
     static double hoursAheadOfUtc();
 
     // What whoever shows the frames goes by: how many refreshes of the screen a frame takes, 0 for as fast as it can,
-    // and then how many frames a second at most, -1 for no limit.
+    // and then how many frames a second at most, -1 for as many as the display shows.
     static int verticalSync();
     static void setVerticalSync(int refreshes);
     static int targetFrameRate();

@@ -9,6 +9,7 @@
 #include "engine/object/Loop.h"
 
 #include <SDL.h>
+#include <cstdio>
 #include <stdexcept>
 
 namespace engine {
@@ -22,7 +23,7 @@ struct State {
     int contextLife = 0;
     bool visible = false;
     bool paused = false;
-    bool shownInFrame = false;         // the display has set the pace
+    bool shownInFrame = false;         // something new went to the display
     std::vector<SDL_FingerID> fingers; // by the pointer's number; -1 for one that was lifted
 };
 State state;
@@ -168,17 +169,34 @@ int displayRate() {
     return known && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
-// A frame that showed something new has waited for the display. One that didn't, and a chosen frame rate, wait here
-// until the next is due or the player does something. In the background, where nobody sees it, the game goes on slowly.
+int framesPerSecond() {
+    constexpr int unseenRate = 10; // in the background, where nobody sees it, the game goes on slowly
+    if (state.paused)
+        return unseenRate;
+    if (Device::verticalSync() > 0)
+        return std::max(displayRate() / Device::verticalSync(), 1);
+    return Device::targetFrameRate() > 0 ? Device::targetFrameRate() : displayRate();
+}
+
+// A frame that showed something new has usually waited for the display, and has no time left. Not every driver does
+// that, so the rest is waited here. After a frame that showed nothing new, whatever the player does ends the wait.
 void waitForNextFrame(double begun) {
-    constexpr int unseenRate = 10;
-    const int asked = Device::verticalSync() == 0 ? Device::targetFrameRate() : 0;
-    const int rate = state.paused ? unseenRate : asked > 0 ? asked : state.shownInFrame ? 0 : displayRate();
-    if (rate == 0)
+    // Where the display does set the pace, this wait must not make the next frame late for it.
+    const double spare = state.shownInFrame && Device::verticalSync() > 0 ? 0.001 : 0;
+    const int milliseconds = int((1.0 / framesPerSecond() - spare - (Time::sinceStart() - begun)) * 1000);
+    if (milliseconds <= 0)
         return;
-    const double left = 1.0 / rate - (Time::sinceStart() - begun);
-    if (left > 0.001)
-        SDL_WaitEventTimeout(nullptr, int(left * 1000));
+    if (state.shownInFrame)
+        SDL_Delay(Uint32(milliseconds));
+    else
+        SDL_WaitEventTimeout(nullptr, milliseconds);
+}
+
+// Without a display the library falls back on drawing into memory, which is good only for who asked for it.
+bool isUnseen() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    const char *const asked = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    return (driver == "offscreen" || driver == "dummy") && (!asked || driver != asked);
 }
 
 } // namespace
@@ -189,11 +207,18 @@ void Window::open(const std::string &title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     constexpr unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !create(title.c_str(), size, flags))
-        throw std::runtime_error(std::string("no window can be opened here: ") + SDL_GetError());
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || isUnseen())
+        throw std::runtime_error("There is no display to open a window on.");
+    if (!create(title.c_str(), size, flags))
+        throw std::runtime_error(std::string("The graphics driver offers no OpenGL ES 3: ") + SDL_GetError());
     state.visible = true;
     followPace();
     measureScreen();
+}
+
+void Window::tellFailure(const std::string &title, const std::string &text) {
+    std::fprintf(stderr, "%s can't run. %s\n", title.c_str(), text.c_str());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
 bool Window::isShown() {

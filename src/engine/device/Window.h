@@ -9,7 +9,10 @@ namespace engine {
 // screen are drawn without a window.
 class Window {
 public:
+    // Throws when there is no display, or nothing that can draw on it.
     static void open(const std::string &title, glm::ivec2 size);
+    // Tells the player why the game can't run: on the console, and in a box where there is a display.
+    static void tellFailure(const std::string &title, const std::string &text);
     static bool isShown(); // open, and not in the background
     // Runs the frames until the player or the game ends it. Throws when there is nothing to draw on.
     static void run();

@@ -1,6 +1,24 @@
 #include "engine/device/Worker.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/StackTrace.h"
+#include "engine/object/Waiting.h"
+
 namespace engine {
+
+// The log and those who listen to it belong to the main thread.
+static void runGuarded(const std::function<void()> &work) {
+    const auto report = [](std::string text) {
+        nextFrame([text = std::move(text), stack = thrownStack()] { log::write(LogLevel::Exception, text, stack); });
+    };
+    try {
+        work();
+    } catch (const std::exception &exception) {
+        report(exception.what());
+    } catch (...) {
+        report("unknown exception");
+    }
+}
 
 Worker::Worker() : _thread([this] { work(); }) {}
 
@@ -36,7 +54,7 @@ void Worker::work() {
         _waiting.pop_front();
         _isBusy = true;
         lock.unlock();
-        next();
+        runGuarded(next);
         next = nullptr; // what it held goes before the work counts as done
         lock.lock();
         _isBusy = false;

@@ -9,7 +9,8 @@
 namespace engine {
 
 // A thread for work that would hold up a frame, such as waiting for the disk or unpacking sounds. It does one piece
-// after another, in the order of asking. What it finds out reaches the game through `nextFrame` alone.
+// after another, in the order of asking. What it finds out reaches the game through `nextFrame` alone. An
+// exception ends only its piece of work, and is logged in the next frame.
 class Worker {
 public:
     Worker();

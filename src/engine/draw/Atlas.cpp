@@ -9,7 +9,7 @@
 #include <zstd.h>
 
 // The game's own pictures. The build has put them on pages and written an index; a page is unpacked when one of its
-// pictures is first drawn.
+// pictures is drawn and the graphics card doesn't have it.
 namespace engine {
 
 namespace {

@@ -55,6 +55,32 @@ bool isUpright(const glm::mat4 &toWorld) {
            (std::abs(toWorld[0].x) < tiny && std::abs(toWorld[1].y) < tiny);
 }
 
+// Lets a turned picture fade out over one pixel at its outline. The corners on the outline move outwards by half a
+// pixel, so that the picture keeps its size; the shader learns where in the grown outline each corner lies.
+void smoothEdges(const Mesh::Vertex *from, DrawList::Vertex *to, std::size_t count, const Rect &outline,
+                 const glm::mat4 &toWorld) {
+    const glm::vec2 right(toWorld[0]), up(toWorld[1]);
+    const glm::vec2 halfPixel = 0.5f / glm::max(glm::vec2(glm::length(right), glm::length(up)), 1e-4f);
+    const glm::vec2 low(outline.x, outline.y), perUnit = 65535.0f / (outline.size() + 2.0f * halfPixel);
+    const glm::vec2 innerLow = low + halfPixel / 16.0f, innerHigh = low + outline.size() - halfPixel / 16.0f;
+    for (const Mesh::Vertex *const end = from + count; from != end; from += 4, to += 4) {
+        const glm::vec2 size = from[2].position - from[0].position;
+        const bool grows = size.x > 0 && size.y > 0 && from[0].position.x == from[1].position.x; // not so a sector
+        const glm::vec2 windowPerUnit = grows ? (from[2].window - from[0].window) / size : glm::vec2(0);
+        for (int corner = 0; corner < 4; ++corner) {
+            const glm::vec2 at = from[corner].position;
+            const glm::vec2 outwards((at.x > innerHigh.x) - (at.x < innerLow.x),
+                                     (at.y > innerHigh.y) - (at.y < innerLow.y));
+            const glm::vec2 way = grows ? outwards * halfPixel : glm::vec2(0);
+            const glm::vec2 across = glm::clamp((at + way - low + halfPixel) * perUnit, 0.0f, 65535.0f);
+            to[corner].position += right * way.x + up * way.y;
+            to[corner].window += windowPerUnit * way;
+            to[corner].edge = std::uint16_t(across.x);
+            to[corner].softness = std::uint16_t(across.y);
+        }
+    }
+}
+
 // The groups above a canvas that lies within another one.
 float alphaAbove(const SceneObject &object) {
     float alpha = 1;
@@ -138,7 +164,7 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
         return;
     looks.texture = hadTexture ? place(run.texture) : plain;
     looks.distanceField = run.distanceField;
-    looks.smoothEdges = !hadTexture && !isUpright(toWorld);
+    looks.smoothEdges = !run.distanceField && !isUpright(toWorld);
     looks.edge = std::uint16_t(std::clamp(run.edge, 0.0f, 1.0f) * 65535);
     looks.softness = std::uint16_t(std::clamp(run.softness, 0.0f, 1.0f) * 65535);
     const std::uint32_t colour = (run.tinted ? tint : white.withAlpha(tint.alpha)).packed();
@@ -154,6 +180,8 @@ void DrawList::add(const Mesh &mesh, const Mesh::Run &run, const glm::mat4 &toWo
         to->window = from->window;
         to->colour = multiply(from->colour, colour);
     }
+    if (looks.smoothEdges)
+        smoothEdges(from - count, &_vertices[_count - count], count, mesh.bounds, toWorld);
     _calls.back().quads += run.quads;
 }
 

@@ -27,9 +27,10 @@ public:
         std::uint8_t texture; // its place in the call; `plain` for none
         std::uint8_t grey;
         std::uint8_t distanceField;
-        std::uint8_t smoothEdges; // of a plain rectangle that is turned: its own would be jagged
-        std::uint16_t edge;       // from 0 to 65535
-        std::uint16_t softness;   // likewise
+        std::uint8_t smoothEdges; // of a picture or plain rectangle that is turned: its own would be jagged
+        // From 0 to 65535. With smooth edges the two say instead how far across and up the picture the corner lies.
+        std::uint16_t edge;
+        std::uint16_t softness;
     };
     static constexpr int texturesPerCall = 8;
     static constexpr std::uint8_t plain = texturesPerCall;

@@ -23,10 +23,11 @@ layout(location = 1) in vec2 window;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in vec4 clip;
 layout(location = 4) in uvec4 looks; // texture, grey, distance field, smooth edges
-layout(location = 5) in vec2 edge;   // of a distance field: where it lies, how softly it fades
+layout(location = 5) in vec2 edge;   // of a distance field: where it lies, how softly it fades; see the list for others
 
 out vec2 place;
 out vec2 texel;
+out vec2 across;
 out vec4 tint;
 flat out vec4 bounds;
 flat out int slot;
@@ -37,6 +38,7 @@ flat out int smoothEdges;
 void main() {
     place = position;
     texel = window;
+    across = edge;
     tint = vec4(colour.rgb * colour.a, colour.a);
     bounds = clip / 4.0;
     slot = int(looks.x);
@@ -52,6 +54,7 @@ uniform sampler2D textures[8];
 
 in vec2 place;
 in vec2 texel;
+in vec2 across;
 in vec4 tint;
 flat in vec4 bounds;
 flat in int slot;
@@ -140,9 +143,9 @@ void main() {
         colour = vec4(clamp((colour.a - field.y + sharp * 0.5 + soft) / (sharp + soft), 0.0, 1.0));
     }
     if (smoothEdges != 0) {
-        vec2 pixel = vec2(length(vec2(dFdx(texel.x), dFdy(texel.x))), length(vec2(dFdx(texel.y), dFdy(texel.y))));
-        vec2 inside = min(texel, 1.0 - texel) / max(pixel, 0.00001);
-        colour *= clamp(min(inside.x, inside.y), 0.0, 1.0);
+        vec2 perPixel = dFdx(across) * dFdx(across) + dFdy(across) * dFdy(across);
+        vec2 inside = min(min(across, 1.0 - across) * inversesqrt(max(perPixel, 1e-12)), 1.0);
+        colour *= max(inside.x, 0.0) * max(inside.y, 0.0);
     }
     colour *= tint;
     colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.299, 0.587, 0.114))), grey);
@@ -292,6 +295,7 @@ void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
             bind(i, call.textures[std::size_t(i)]);
         drawQuads(call.firstQuad, call.quads);
     }
+    Texture::finishDrawing();
 }
 
 void GraphicsCard::drawByTexture(const DrawList &list, const DrawList::Call &call) {

@@ -1,12 +1,15 @@
 #include "engine/draw/Texture.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Static.h"
 #include "engine/device/Window.h"
+#include "engine/draw/PictureHeader.h"
 #include "engine/draw/Renderer.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 
 #include <SDL_image.h>
+#include <algorithm>
 #include <epoxy/gl.h>
 #include <fstream>
 #include <sstream>
@@ -24,6 +27,18 @@ static const Resources::Registration
           }});
 
 namespace {
+
+constexpr int longestSide = 4096;
+
+// Room for the pages of several screens, so that going back and forth between them unpacks nothing.
+constexpr std::size_t mostPageBytes = 96 << 20;
+
+// The pictures on the card that can be read again.
+struct Pages {
+    std::vector<Ref<Texture>> onCard;
+    std::uint64_t drawing = 1; // counts how often the screen was drawn
+};
+Static<Pages> pages;
 
 struct FreeSurface {
     void operator()(SDL_Surface *surface) const { SDL_FreeSurface(surface); }
@@ -75,19 +90,35 @@ Pixels cut(const Pixels &pixels, int left, int top, int right, int bottom) {
 
 } // namespace
 
-Ref<Texture> Texture::decode(std::string_view file) {
-    const Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
+Pixels Pixels::decode(std::string_view file, int mostPixels) {
+    const auto header = PictureHeader::read(file);
+    if (!header)
+        throw std::runtime_error("it is neither PNG nor JPEG");
+    if (std::max(header->width, header->height) > longestSide || header->width * header->height > mostPixels)
+        throw std::runtime_error(std::to_string(header->width) + " x " + std::to_string(header->height) +
+                                 " pixels are too many");
+    [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // by one thread alone
+    SDL_RWops *const source = SDL_RWFromConstMem(file.data(), int(file.size()));
+    const Surface read(header->isPng ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source));
+    SDL_RWclose(source);
     const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
-    if (!surface) {
-        log::error("a picture of " + std::to_string(file.size()) + " bytes can't be read: " + IMG_GetError());
-        return nullptr;
-    }
+    if (!surface)
+        throw std::runtime_error(IMG_GetError());
     Pixels pixels{surface->w, surface->h, 4, {}};
     pixels.bytes.resize(std::size_t(surface->w) * std::size_t(surface->h) * 4);
     for (int y = 0; y < surface->h; ++y)
         std::copy_n(static_cast<const std::uint8_t *>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch,
                     surface->w * 4, &pixels.bytes[std::size_t(y) * std::size_t(surface->w) * 4]);
-    return make(std::move(pixels));
+    return pixels;
+}
+
+Ref<Texture> Texture::decode(std::string_view file) {
+    try {
+        return make(Pixels::decode(file));
+    } catch (const std::runtime_error &error) {
+        log::error("a picture of " + std::to_string(file.size()) + " bytes can't be read: " + error.what());
+        return nullptr;
+    }
 }
 
 Ref<Texture> Texture::make(Pixels pixels) {
@@ -109,8 +140,7 @@ Ref<Texture> Texture::makeLater(int width, int height, Read read) {
 }
 
 Texture::~Texture() {
-    if (isOnCard())
-        glDeleteTextures(1, &_name);
+    leaveCard();
 }
 
 void Texture::destroy() {
@@ -230,7 +260,27 @@ unsigned Texture::name() {
         guarded([&] { send(); });
         _changed = {};
     }
+    _lastDrawing = pages->drawing;
     return _name;
+}
+
+void Texture::leaveCard() {
+    if (isOnCard())
+        glDeleteTextures(1, &_name);
+    _name = 0;
+}
+
+void Texture::finishDrawing() {
+    auto &onCard = pages->onCard;
+    std::erase_if(onCard, [](const Ref<Texture> &page) { return !page || !page->isOnCard(); });
+    std::ranges::sort(onCard, std::greater(), [](const Ref<Texture> &page) { return page->_lastDrawing; });
+    std::size_t bytes = 0;
+    for (const Ref<Texture> &page : onCard) {
+        bytes += std::size_t(page->_width) * std::size_t(page->_height) * 21 / 4; // with the smaller versions
+        if (bytes > mostPageBytes && page->_lastDrawing != pages->drawing)
+            page->leaveCard();
+    }
+    ++pages->drawing;
 }
 
 // Smaller versions for pictures that are drawn smaller: down to a quarter, since the pictures of an atlas are far
@@ -252,6 +302,8 @@ void Texture::makeName() {
     // All versions at once: a driver that hears of them one by one guesses, and moves the picture about.
     glTexStorage2D(GL_TEXTURE_2D, levels(), _channels == 4 ? GL_RGBA8 : GL_R8, _width, _height);
     _changed = {0, 0, _width, _height};
+    if (_read && std::ranges::count(pages->onCard, Ref<Texture>(this)) == 0)
+        pages->onCard.push_back(this);
 }
 
 void Texture::send() {

@@ -17,6 +17,9 @@ struct Pixels {
     int channels = 4; // 4 colour with alpha, not premultiplied; 1 distance or alpha alone
     std::vector<std::uint8_t> bytes;
 
+    // From a PNG or JPEG file, on any thread. Throws for any other, and, before it unpacks anything, for one of more
+    // pixels than that or with a side that a graphics card may refuse.
+    static Pixels decode(std::string_view file, int mostPixels = 4096 * 4096);
     std::vector<std::uint8_t> encodePng() const;
 };
 
@@ -33,8 +36,8 @@ public:
     // PNG or JPEG; none when it can't be read, which is then reported.
     static Ref<Texture> decode(std::string_view file);
     static Ref<Texture> make(Pixels pixels);
-    // A picture of a known size that is read only when it is needed, and isn't kept beside the card's copy. Its colours
-    // come premultiplied.
+    // A picture of a known size that is read only when it is needed, and isn't kept beside the card's copy. The card
+    // gives it up again when it needs the room for newer ones. Its colours come premultiplied.
     static Ref<Texture> makeLater(int width, int height, Read read);
 
     ~Texture() override;
@@ -55,6 +58,9 @@ public:
 
     // The card's name for it; what the card doesn't have yet is sent first. For the renderer alone.
     unsigned name();
+    // The screen is drawn. Of the pictures that can be read again, those drawn longest ago leave the card while they
+    // take too much of its memory; what is on the screen stays. For the renderer alone.
+    static void finishDrawing();
 
 private:
     struct Area {
@@ -63,6 +69,7 @@ private:
     };
 
     bool isOnCard() const;
+    void leaveCard();
     void applyRepeats() const;
     int levels() const;
     void makeName();
@@ -78,6 +85,7 @@ private:
     Area _changed; // what the card doesn't have yet
     unsigned _name = 0;
     int _context = 0; // the life of the graphics context that the name belongs to
+    std::uint64_t _lastDrawing = 0;
 };
 
 } // namespace engine

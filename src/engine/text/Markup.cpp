@@ -2,6 +2,7 @@
 
 #include "engine/value/Convert.h"
 
+#include <cmath>
 #include <unicode/utf16.h>
 #include <unicode/utf8.h>
 
@@ -16,6 +17,33 @@ std::string_view withoutQuotes(std::string_view text) {
     if (text.size() >= 2 && (text.front() == '"' || text.front() == '\'') && text.back() == text.front())
         return text.substr(1, text.size() - 2);
     return text;
+}
+
+std::optional<Colour> readColour(std::string_view text) {
+    static constexpr std::pair<std::string_view, std::uint32_t> basic[] = {
+        {"red", 0xFF0000},    {"green", 0x008000},  {"blue", 0x0000FF},    {"yellow", 0xFFFF00}, {"orange", 0xFFA500},
+        {"purple", 0x800080}, {"cyan", 0x00FFFF},   {"magenta", 0xFF00FF}, {"grey", 0x808080},   {"gray", 0x808080},
+        {"brown", 0xA52A2A},  {"silver", 0xC0C0C0}, {"lime", 0x00FF00},    {"aqua", 0x00FFFF},   {"fuchsia", 0xFF00FF},
+        {"maroon", 0x800000}, {"navy", 0x000080},   {"olive", 0x808000},   {"teal", 0x008080},
+    };
+    for (const auto &[name, rgb] : basic)
+        if (name == text)
+            return Colour::rgb(rgb);
+    if (!text.starts_with('#') || text.size() > 5)
+        return Colour::parse(text);
+    std::string doubled = "#";
+    for (const char digit : text.substr(1))
+        doubled.append(2, digit);
+    return Colour::parse(doubled);
+}
+
+std::optional<Markup::Size> readSize(std::string_view text) {
+    const bool inParts = text.ends_with('%');
+    const auto number = convert::parseNumber(text.substr(0, text.size() - inParts));
+    if (!number || !(std::abs(*number) <= 10'000))
+        return std::nullopt;
+    const float own = text.starts_with('+') || text.starts_with('-') ? 1 : 0;
+    return inParts ? Markup::Size{own + float(*number) / 100, 0} : Markup::Size{own, float(*number)};
 }
 
 // Broken bytes become the sign for what can't be read.
@@ -115,16 +143,14 @@ bool Markup::readTag(std::string_view tag) {
     } else if (tag == "u") {
         style.underlined = true;
     } else if (name == "color") {
-        style.colour = Colour::parse(withoutQuotes(value));
+        style.colour = readColour(withoutQuotes(value));
         if (!style.colour)
             return false;
     } else if (name == "size") {
-        const bool inParts = value.ends_with('%');
-        const auto number = convert::parseNumber(value.substr(0, value.size() - inParts));
-        if (!number || !(*number >= 0) || *number > 10'000)
+        const auto size = readSize(withoutQuotes(value));
+        if (!size)
             return false;
-        style.size = inParts ? float(*number) / 100 : float(*number);
-        style.sizeInUnits = !inParts;
+        style.size = *size;
     } else if (name == "link" && !value.empty()) {
         style.link = keep(withoutQuotes(value));
     } else if (name == "sprite" && value.starts_with("name=")) {
@@ -156,7 +182,7 @@ bool Markup::close(std::string_view name) {
         if (name == "color")
             style.colour = before.colour;
         else if (name == "size")
-            style.size = before.size, style.sizeInUnits = before.sizeInUnits;
+            style.size = before.size;
         else if (name == "link")
             style.link = before.link;
         else if (name == "b")

@@ -13,16 +13,24 @@ namespace engine {
 // A text without its tags, and what the tags say of each part. Tags nest; an unknown one is text; an open one ends with
 // the text:
 //
-//     <color=#RRGGBB> <color=#RRGGBBAA> <size=40> <size=120%> <b> <i> <u> <link="id"> <sprite name="x"> <br>
+//     <color=#RRGGBB> <color=#RRGGBBAA> <color=#RGB> <color=#RGBA> <color=yellow> <color=ink>
+//     <size=40> <size=+4> <size=-4> <size=120%> <b> <i> <u> <link="id"> <sprite name="x"> <br>
+//
+// The basic colour names of the web mean what they mean there, also "red", "green" and "blue"; other names are those of
+// the game's palette.
 class Markup {
 public:
     static constexpr char16_t spriteMark = 0xFFFC; // stands for an inline sprite
 
+    // So many parts of the text's own size, and so many units on top.
+    struct Size {
+        float parts = 1;
+        float units = 0;
+    };
     struct Span {
         std::uint32_t start = 0; // the first 16-bit unit; it reaches to the next span
         std::optional<Colour> colour;
-        float size = 1; // in parts of the text's own size, or in units
-        bool sizeInUnits = false;
+        Size size;
         bool bold = false;
         bool italic = false;
         bool underlined = false;

@@ -46,6 +46,33 @@ bool isShared(hb_script_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
 }
 
+// Whether a face has a letter and all marks behind it, each alone or in one glyph with the letter.
+bool hasAll(const FontFace &face, std::u16string_view units) {
+    hb_codepoint_t letter = codePointAt(units, 0);
+    if (!face.glyph(letter))
+        return false;
+    for (std::size_t at = U16_LENGTH(letter); at < units.size();) {
+        const char32_t mark = codePointAt(units, at);
+        at += U16_LENGTH(mark);
+        hb_codepoint_t both = 0;
+        if (hb_unicode_compose(hb_unicode_funcs_get_default(), letter, mark, &both) && face.glyph(both))
+            letter = both;
+        else if (!face.glyph(mark) && !u_hasBinaryProperty(UChar32(mark), UCHAR_DEFAULT_IGNORABLE_CODE_POINT))
+            return false;
+    }
+    return true;
+}
+
+// Marks find their place only on a letter of the same face: the letter goes to a face that has them.
+const FontFace &faceWithMarks(std::u16string_view units, const FontFace &ofLetter, const Font &font, bool bold) {
+    if (isLineBreak(units[0]) || hasAll(ofLetter, units))
+        return ofLetter;
+    for (std::size_t at = 1; at < units.size(); ++at)
+        if (const FontFace &face = font.faceFor(codePointAt(units, at), bold, false); hasAll(face, units))
+            return face;
+    return ofLetter;
+}
+
 // Where each character as a reader perceives it begins.
 void findStarts(const std::u16string &text, std::vector<std::uint32_t> &starts) {
     starts.clear();
@@ -159,7 +186,7 @@ void TextLayout::shapeRuns(const TextStyle &style) {
 float TextLayout::sizeAt(std::size_t character) const {
     const std::size_t span = character < _characters.size() ? _characters[character].span : _markup.spans.size() - 1;
     const Markup::Span &style = _markup.spans[span];
-    return style.sizeInUnits ? style.size : style.size * _size;
+    return std::max(style.size.parts * _size + style.size.units, 0.0f);
 }
 
 TextLayout::Run TextLayout::runAt(std::size_t first, const TextStyle &style) const {
@@ -170,13 +197,15 @@ TextLayout::Run TextLayout::runAt(std::size_t first, const TextStyle &style) con
     };
     const auto faceOf = [&](std::size_t at) {
         const std::size_t start = _characters[at].start;
-        const bool asPicture = text.substr(start, endOf(at) - start).find(pictureSign) != std::u16string_view::npos;
+        const std::u16string_view units = text.substr(start, endOf(at) - start);
+        const bool asPicture = units.find(pictureSign) != std::u16string_view::npos;
         const bool bold = _markup.spans[_characters[at].span].bold;
         const char32_t character = codePointAt(text, start);
         if (_syllable && scriptOf(character) == HB_SCRIPT_HAN)
             if (const FontFace &face = font.faceFor(_syllable, bold, false); face.glyph(character))
                 return &face;
-        return &font.faceFor(character, bold, asPicture);
+        const FontFace &face = font.faceFor(character, bold, asPicture);
+        return units.size() == 1 || face.hasColour() ? &face : &faceWithMarks(units, face, font, bold);
     };
     const auto isOwn = [&](std::size_t at) {
         const char16_t unit = text[_characters[at].start];
@@ -240,6 +269,8 @@ void TextLayout::shapeRun(const Run &run, const TextStyle &style) {
     for (unsigned i = 0; i < count; ++i) {
         while (character + 1 < run.end && _characters[character + 1].start <= infos[i].cluster)
             _characters[++character].firstGlyph = std::uint32_t(_glyphs.size());
+        if (infos[i].codepoint == 0 && _glyphs.size() > _characters[character].firstGlyph)
+            continue; // a mark that no face has for this letter: better none than a box
         const float advance = float(places[i].x_advance) * unit;
         _glyphs.push_back({run.face, infos[i].codepoint, run.size,
                            glm::vec2(places[i].x_offset, places[i].y_offset) * unit, advance});

@@ -12,14 +12,14 @@ using namespace engine;
 namespace {
 
 // The bytes of a sound file of that length, with nothing to hear in it.
-std::string silence(float seconds) {
+std::string silence(float seconds, int rate = 8000, int format = SF_FORMAT_OGG | SF_FORMAT_VORBIS) {
     const std::string path = Folder::persistent().path("silence");
     SF_INFO info = {};
-    info.samplerate = 8000;
+    info.samplerate = rate;
     info.channels = 1;
-    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    info.format = format;
     SNDFILE *file = sf_open(path.c_str(), SFM_WRITE, &info);
-    const std::vector<short> samples(std::size_t(8000 * seconds));
+    const std::vector<short> samples(std::size_t(float(rate) * seconds));
     sf_write_short(file, samples.data(), sf_count_t(samples.size()));
     sf_close(file);
     return *Folder::persistent().read("silence");
@@ -139,4 +139,9 @@ TEST_F(AudioTest, TheMixBlendsFromWhatIsHeard) {
     Mixer::setParameter("MusicVolume", 1);
     EXPECT_EQ(Mixer::volume(MixerGroup::Music), 0);
     EXPECT_EQ(Mixer::volume(MixerGroup::Effects), 1);
+}
+
+// Memory is made ready by what a file says of itself.
+TEST_F(AudioTest, AFileWithAnAbsurdRateIsNoSound) {
+    EXPECT_EQ(clip(silence(1e-6f, 2'000'000'000, SF_FORMAT_WAV | SF_FORMAT_PCM_16))->length(), 0);
 }

@@ -207,6 +207,37 @@ TEST_F(DrawTest, TurnedRectanglesHaveSmoothEdges) {
     EXPECT_EQ(between(), 0);
     plate->transform().setAngle(20);
     EXPECT_GT(between(), 100);
+
+    // So have pictures, which keep their size, and have no seams between their slices.
+    const Ref<Sprite> picture = sprite({"rrr", "rrr", "rrr"});
+    plate->component<Image>()->setSprite(picture);
+    for (const float border : {0.0f, 1.0f}) {
+        picture->border = glm::vec4(border);
+        plate->component<Image>()->fieldsWritten();
+        EXPECT_GT(between(), 100);
+        const Pixels pixels = Renderer::readScreen();
+        double area = 0;
+        for (std::size_t i = 0; i < pixels.bytes.size(); i += 4)
+            area += pixels.bytes[i] / 255.0;
+        EXPECT_NEAR(area, 60 * 60, 5);
+    }
+}
+
+TEST_F(DrawTest, PagesThatWereDrawnLongestAgoLeaveTheCard) {
+    std::vector<int> reads(12);
+    const Pixels rows{2048, 4, 4, std::vector<std::uint8_t>(2048 * 4 * 4, 255)};
+    for (int &count : reads)
+        sprites.push_back(Sprite::make(Texture::makeLater(2048, 2048, [&](const Texture::Take &take) {
+            ++count;
+            take(rows);
+        })));
+    box(canvas, white, {10, 10})->component<Image>()->setSprite(sprites[0]);
+    const Ref<Image> changing = box(canvas, white, {10, 10})->component<Image>();
+    for (const std::size_t page : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 10, 1}) {
+        changing->setSprite(sprites[page]);
+        Renderer::readScreen();
+    }
+    EXPECT_EQ(reads, (std::vector{1, 2, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}));
 }
 
 TEST_F(DrawTest, ManyTexturesLoseNothing) {

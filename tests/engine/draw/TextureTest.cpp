@@ -1,6 +1,8 @@
 #include "engine/draw/Texture.h"
 #include "tests/support/EngineTest.h"
 
+#include <SDL_image.h>
+
 using namespace engine;
 
 namespace {
@@ -22,6 +24,16 @@ TEST_F(TextureTest, BrokenFilesAreReported) {
     for (const std::string_view file : {"", "no picture", "\x89PNG\r\n\x1a\n", "\xff\xd8\xff"})
         EXPECT_FALSE(Texture::decode(file));
     EXPECT_EQ(complaints.size(), 4u);
+}
+
+TEST_F(TextureTest, AJpegIsMeasuredBeforeItIsUnpacked) {
+    std::string file(10'000, ' ');
+    SDL_Surface *const surface = SDL_CreateRGBSurfaceWithFormat(0, 30, 20, 24, SDL_PIXELFORMAT_RGB24);
+    IMG_SaveJPG_RW(surface, SDL_RWFromMem(file.data(), int(file.size())), 1, 80);
+    SDL_FreeSurface(surface);
+    EXPECT_EQ(Pixels::decode(file, 600).width, 30);
+    EXPECT_THROW(Pixels::decode(file, 599), std::runtime_error);
+    EXPECT_THROW(Pixels::decode(file.substr(0, 100)), std::runtime_error);
 }
 
 TEST_F(TextureTest, ClearPixelsDontColourTheirNeighbours) {

@@ -27,8 +27,8 @@ std::string told(const Markup &markup) {
                           int(span.colour->alpha * 255 + 0.5f));
             add(colour);
         }
-        if (span.size != 1)
-            add(std::to_string(int(span.size * 100 + 0.5f)) + (span.sizeInUnits ? "" : "%"));
+        if (span.size.parts != 1 || span.size.units != 0)
+            add(std::to_string(int(span.size.parts * 100 + 0.5f)) + "%+" + std::to_string(int(span.size.units)));
         if (span.link >= 0)
             add("link " + markup.names[std::size_t(span.link)]);
         if (span.sprite >= 0)
@@ -53,7 +53,9 @@ TEST(Markup, Tags) {
         {"<u>to the end", "{u}to the end"},
         {"<color=#FF0000>red</color> <color=#00000000>hidden", "{#FF0000FF}red {#00000000}hidden"},
         {"<color=#FF0000>a<color=#0000FF>b</color>c", "{#FF0000FF}a{#0000FFFF}b{#FF0000FF}c"},
-        {"<size=30>a</size><size=150%>b</size>c", "{3000}a{150%}bc"},
+        {"<color=#F00>a<color=#0f08>b", "{#FF0000FF}a{#00FF0088}b"},
+        {"<color=red>a<color=\"yellow\">b<color=gold>c", "{#FF0000FF}a{#FFFF00FF}b{#F2B134FF}c"},
+        {"<size=30>a</size><size=150%>b</size>c", "{0%+30}a{150%+0}bc"},
         {"<link=\"c3|123\"><u>c3</u></link>!", "{u link c3|123}c3!"},
         {"<link=9>x</link>", "{link 9}x"},
         {"a<sprite name=\"logo\">b", "a{sprite logo}*b"},

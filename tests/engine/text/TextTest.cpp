@@ -224,3 +224,23 @@ TEST_F(TextTest, CharactersCanBeHiddenAndColoured) {
     text->setText("abc");
     EXPECT_EQ(text->mesh().vertices[4].colour, 0xFFFFFFFFu);
 }
+
+TEST_F(TextTest, SizesWithASignCountFromTheTextsOwn) {
+    EXPECT_EQ(width("<size=+4>Howdy"), width("<size=" + std::to_string(TextStyle().size + 4) + ">Howdy"));
+    EXPECT_EQ(width("<size=-4>Howdy"), width("<size=" + std::to_string(TextStyle().size - 4) + ">Howdy"));
+    EXPECT_EQ(width("<size=+4></size>Howdy"), width("Howdy"));
+    EXPECT_EQ(width("<size=-9999>Howdy"), 0);
+}
+
+TEST_F(TextTest, ALetterAndItsMarksComeFromAFaceThatHasThemAll) {
+    for (const char *font : {"display", "body"}) {
+        TextStyle style;
+        style.font = Font::named(font);
+        TextLayout layout;
+        layout.shape("e\u0301 a\u0361i q\u0323\u0302 Z\u0335\u0359 1\uFE0F\u20E3", style);
+        for (std::size_t i = 0; i < layout.characters().size(); ++i)
+            for (const TextLayout::Glyph &glyph : layout.glyphsOf(i))
+                EXPECT_NE(glyph.id, 0u) << font << " " << i;
+        EXPECT_EQ(layout.glyphsOf(0).front().face, &style.font->face(false)); // it has both in one
+    }
+}

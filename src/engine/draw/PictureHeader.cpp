@@ -1,0 +1,44 @@
+#include "engine/draw/PictureHeader.h"
+
+namespace engine {
+
+namespace {
+
+// The highest byte comes first.
+std::int64_t numberAt(std::string_view file, std::size_t at, std::size_t bytes) {
+    std::int64_t number = 0;
+    for (const char byte : file.substr(at, bytes))
+        number = number << 8 | std::uint8_t(byte);
+    return number;
+}
+
+std::optional<PictureHeader> readPng(std::string_view file) {
+    if (file.size() < 24 || file.substr(12, 4) != "IHDR")
+        return std::nullopt;
+    return PictureHeader{true, numberAt(file, 16, 4), numberAt(file, 20, 4)};
+}
+
+// A JPEG file is a chain of segments: 0xFF, a kind, a length. The size stands in the one that begins the frame.
+std::optional<PictureHeader> readJpeg(std::string_view file) {
+    for (std::size_t at = 2; at + 9 <= file.size() && file[at] == '\xFF';) {
+        const std::int64_t kind = numberAt(file, at + 1, 1);
+        const bool beginsFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+        const bool comesAfterFrame = kind < 0xC0 || (kind >= 0xD0 && kind <= 0xDA);
+        if (beginsFrame)
+            return PictureHeader{false, numberAt(file, at + 7, 2), numberAt(file, at + 5, 2)};
+        if (comesAfterFrame)
+            break;
+        at += kind == 0xFF ? 1 : 2 + std::size_t(numberAt(file, at + 2, 2)); // 0xFF only fills
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
+std::optional<PictureHeader> PictureHeader::read(std::string_view file) {
+    if (file.starts_with("\x89PNG\r\n\x1A\n"))
+        return readPng(file);
+    return file.starts_with("\xFF\xD8") ? readJpeg(file) : std::nullopt;
+}
+
+} // namespace engine
