@@ -13,6 +13,14 @@ void HttpExchange::end(int withStatus, std::string withError) {
     isDone = true;
 }
 
+void HttpExchange::giveUp(std::string reason) {
+    if (isDone)
+        return;
+    transfer.reset();
+    answer.clear();
+    end(0, std::move(reason));
+}
+
 void HttpExchange::then(Owner owner, std::function<void(const HttpRequest &)> callback) {
     if (callback)
         _callbacks.push_back({std::move(owner), std::move(callback)});

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -22,6 +23,7 @@ public:
     std::string address;
     HttpMessage message;
     std::size_t limit = 64 << 20;
+    std::optional<double> deadline; // in unscaled seconds of play
 
     std::string error;
     std::string answer;
@@ -33,6 +35,7 @@ public:
     std::uint64_t askedIn = 0; // the frame in which somebody last asked for something
 
     void end(int status, std::string error);
+    void giveUp(std::string reason); // unless it has ended
     void then(Owner owner, std::function<void(const HttpRequest &)> callback);
     void forgetCallbacks() { _callbacks.clear(); }
     void callBack();

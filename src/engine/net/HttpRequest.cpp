@@ -41,6 +41,11 @@ HttpRequest &HttpRequest::limit(std::size_t bytes) {
     return *this;
 }
 
+HttpRequest &HttpRequest::timeLimit(double seconds) {
+    _exchange->deadline = Time::unscaled() + seconds;
+    return *this;
+}
+
 HttpRequest &HttpRequest::send() {
     Transfers::begin(_exchange);
     return *this;
@@ -55,11 +60,7 @@ HttpRequest &HttpRequest::then(Owner owner, std::function<void(const HttpRequest
 
 void HttpRequest::abort() {
     _exchange->forgetCallbacks();
-    if (_exchange->isDone)
-        return;
-    _exchange->transfer.reset();
-    _exchange->answer.clear();
-    _exchange->end(0, "the transfer was given up");
+    _exchange->giveUp("the transfer was given up");
 }
 
 bool HttpRequest::isDone() const {

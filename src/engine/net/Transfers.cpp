@@ -54,6 +54,9 @@ void Transfers::finish() {
     for (std::size_t i = 0; i < state->exchanges.size(); ++i) // a server in this process may send requests itself
         if (const auto transfer = state->exchanges[i]->transfer)
             transfer->step();
+    for (const auto &exchange : state->exchanges)
+        if (exchange->deadline && Time::unscaled() > *exchange->deadline)
+            exchange->giveUp("the answer took too long");
     std::vector<std::shared_ptr<HttpExchange>> ended;
     std::erase_if(state->exchanges, [&](const std::shared_ptr<HttpExchange> &exchange) {
         const bool isOver = exchange->isDone && exchange->askedIn < Time::frames();

@@ -177,6 +177,8 @@ void said(const ValueMap &frame) {
 }
 
 void replied(const ValueMap &frame) {
+    if (frame["seq"].isNone())
+        return;
     if (const auto waiting = connection->sendCallbacks.extract(convert::toInt32(frame["seq"])))
         waiting.mapped()(SocketManager::P2PResponse(frame));
 }

@@ -12,6 +12,10 @@ using namespace engine;
 
 namespace {
 
+// Other players choose the addresses of their pictures: no server may keep its turn for ever, or fill the memory.
+constexpr double mostSeconds = 30;
+constexpr std::size_t mostBytes = 8 << 20;
+
 struct State {
     std::deque<std::pair<std::string, RemoteImageLoader::ImageLoadAssistant::Done>> pathsToLoad;
     int threadsActive = 0;
@@ -40,7 +44,8 @@ void RemoteImageLoader::ImageLoadAssistant::takeNext() {
         auto [address, done] = std::move(state->pathsToLoad.front());
         state->pathsToLoad.pop_front();
         ++state->threadsActive;
-        HttpRequest::get(address).send().then(nobody, [done = std::move(done)](const HttpRequest &answer) {
+        HttpRequest request = HttpRequest::get(address).limit(mostBytes).timeLimit(mostSeconds);
+        request.send().then(nobody, [done = std::move(done)](const HttpRequest &answer) {
             --state->threadsActive;
             guarded([&] { done(answer); });
             takeNext();

@@ -2,6 +2,7 @@
 
 #include "core/reporting/Logging.h"
 #include "engine/base/Static.h"
+#include "engine/device/Window.h"
 #include "engine/device/Worker.h"
 #include "engine/object/Waiting.h"
 #include "server/downloads/DownloadCache.h"
@@ -28,35 +29,67 @@ Static<Pictures> pictures;
 
 const DownloadCache disk("imageCache");
 
-Ref<Sprite> remember(const std::string &address, const std::string &file) {
-    const Ref<Texture> texture = Texture::decode(file);
-    if (!texture)
+// Enough for art that fills the screen.
+constexpr int mostPixels = 2048 * 2048;
+
+struct Unpacked {
+    Pixels pixels;
+    std::string error; // empty when the file is a picture
+};
+
+Unpacked unpack(std::string_view file) {
+    try {
+        return {Pixels::decode(file, mostPixels), {}};
+    } catch (const std::exception &failure) {
+        return {{}, std::string("the picture can't be read: ") + failure.what()};
+    }
+}
+
+// Packing and unpacking a picture takes longer than a frame has.
+Worker &worker() {
+    static Worker worker;
+    return worker;
+}
+
+Ref<Sprite> remember(const std::string &address, Unpacked picture) {
+    if (!picture.error.empty()) {
+        Helpers::Log("Download Error: " + picture.error);
         return nullptr;
+    }
+    const Ref<Texture> texture = Texture::make(std::move(picture.pixels));
     const Ref<Sprite> sprite = Sprite::make(texture, {}, {0, 0});
     pictures->own.emplace_back(texture.get());
     pictures->own.emplace_back(sprite.get());
     return pictures->known[address] = sprite;
 }
 
-// Packing a picture takes longer than a frame has.
 void keep(const std::string &address, const Texture &picture) {
-    static Worker worker;
-    worker.run([address, pixels = picture.read()] {
+    worker().run([address, pixels = picture.read()] {
         const std::vector<std::uint8_t> file = pixels.encodePng();
         nextFrame([address, content = std::string(file.begin(), file.end())] { disk.write(address, content); });
     });
 }
 
-void finish(const std::string &address, const HttpRequest &answer) {
+void finish(const std::string &address, Unpacked picture) {
     const Download download = std::move(pictures->downloads.extract(address).mapped());
-    if (!answer.error().empty()) {
-        Helpers::Log("Download Error: " + answer.error());
-    } else if (const Ref<Sprite> sprite = remember(address, answer.answer())) {
-        for (const auto &callback : download.callbacks)
-            guarded([&] { callback(sprite); });
-        if (download.isKept)
-            keep(address, *sprite->texture);
-    }
+    const Ref<Sprite> sprite = remember(address, std::move(picture));
+    if (!sprite)
+        return;
+    for (const auto &callback : download.callbacks)
+        guarded([&] { callback(sprite); });
+    if (download.isKept)
+        keep(address, *sprite->texture);
+}
+
+void arrived(const std::string &address, const HttpRequest &answer) {
+    if (!answer.error().empty())
+        return finish(address, {{}, answer.error()});
+    worker().run([address, file = answer.answer()] {
+        nextFrame([address, picture = unpack(file)]() mutable { finish(address, std::move(picture)); });
+    });
+    // Without a window the game's time runs ahead of the real one, and no frame can be late.
+    if (!Window::isShown())
+        worker().settle();
 }
 
 } // namespace
@@ -73,12 +106,12 @@ void RemoteImageLoader::LoadSprite(const std::string &address, LoadListItem call
     download->second.callbacks.push_back(std::move(callback));
     download->second.isKept |= diskCache;
     if (isNew)
-        ImageLoadAssistant::Load(address, [address](const HttpRequest &answer) { finish(address, answer); });
+        ImageLoadAssistant::Load(address, [address](const HttpRequest &answer) { arrived(address, answer); });
 }
 
 bool RemoteImageLoader::LoadFromDisk(const Ref<Image> &image, const std::string &url, int diskCacheTTL) {
     const auto file = disk.age(url).value_or(diskCacheTTL) < diskCacheTTL ? disk.read(url) : std::nullopt;
-    const Ref<Sprite> sprite = file ? remember(url, *file) : nullptr;
+    const Ref<Sprite> sprite = file ? remember(url, unpack(*file)) : nullptr;
     if (sprite && image)
         PictureWish(image).image()->setSprite(sprite); // in place of what is still on its way to it
     return sprite.exists();
@@ -86,10 +119,10 @@ bool RemoteImageLoader::LoadFromDisk(const Ref<Image> &image, const std::string 
 
 void RemoteImageLoader::LoadImage(const Ref<Image> &image, const std::string &path, Callback afterSet, bool diskCache,
                                   int diskCacheTTL) {
-    const auto show = [wish = PictureWish(image), afterSet](const Ref<Sprite> &sprite) {
+    const auto show = [wish = PictureWish(image), hadImage = image.exists(), afterSet](const Ref<Sprite> &sprite) {
         if (wish.holds())
             wish.image()->setSprite(sprite);
-        if (wish.image() && afterSet)
+        if ((wish.image() || !hadImage) && afterSet)
             afterSet();
     };
     if (IsAddress(path))
@@ -99,12 +132,5 @@ void RemoteImageLoader::LoadImage(const Ref<Image> &image, const std::string &pa
 }
 
 void RemoteImageLoader::Preload(const std::string &path, Callback afterSet, bool diskCache) {
-    const auto loaded = [afterSet](const Ref<Sprite> &) {
-        if (afterSet)
-            afterSet();
-    };
-    if (IsAddress(path))
-        LoadSprite(path, loaded, diskCache);
-    else
-        loaded(nullptr);
+    LoadImage(nullptr, path, std::move(afterSet), diskCache);
 }

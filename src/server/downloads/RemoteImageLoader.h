@@ -6,7 +6,8 @@
 #include <string>
 
 // Pictures from the web: players' faces, event art. Each address is downloaded once, however many images wait for it,
-// and stays in memory; the device may keep it too.
+// and stays in memory; the device may keep it too. Only PNG and JPEG are taken, up to the pixels of 2048 x 2048;
+// anything else counts as a failed download.
 class RemoteImageLoader {
 public:
     using Callback = std::function<void()>;
@@ -21,7 +22,8 @@ public:
     // Not called after a failed download; the next request then tries again.
     static void LoadSprite(const std::string &address, LoadListItem callback, bool diskCache = false,
                            int diskCacheTTL = Week);
-    // `afterSet` runs when the image shows the picture, and at once when the path is no web address.
+    // `afterSet` runs when the image shows the picture or, without an image, when the picture is there; at once when
+    // the path is no web address; never when the image was destroyed meanwhile.
     static void LoadImage(const engine::Ref<engine::Image> &image, const std::string &path, Callback afterSet = nullptr,
                           bool diskCache = false, int diskCacheTTL = Week);
     // The same without an image.

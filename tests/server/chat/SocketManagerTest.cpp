@@ -186,8 +186,8 @@ TEST_F(SocketManagerTest, TalksToOtherPlayers) {
     EXPECT_EQ(takeFrame(), R"({"x":1,"cmd":"FREQ","seq":0,"to":"12","_n":"Ann","_p":"https://)" +
                                std::string(Config::HostName) + R"(/clients/art/avatar.png","c":"p2p"})");
     EXPECT_EQ(takeFrame(), R"({"cmd":"ONLINE","seq":1,"to":"[\"12\",\"34\"]","c":"p2p"})");
-    for (const char *reply : {R"({"c": "reply", "seq": 1, "sent": 2})", R"({"c": "reply", "seq": 0, "sent": 1})",
-                              R"({"c": "reply", "seq": 0, "sent": 1})"})
+    for (const char *reply : {R"({"c": "reply", "sent": 3})", R"({"c": "reply", "seq": 1, "sent": 2})",
+                              R"({"c": "reply", "seq": 0, "sent": 1})", R"({"c": "reply", "seq": 0, "sent": 1})"})
         say(reply);
     EXPECT_EQ(takeNotes(), "sent 1");
 

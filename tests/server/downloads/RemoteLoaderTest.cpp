@@ -31,10 +31,11 @@ TEST_F(RemoteLoaderTest, OneDownloadServesAllWhoWait) {
     RemoteImageLoader::LoadImage(first, host + "/1", say("first"));
     RemoteImageLoader::LoadImage(gone, host + "/1", say("gone"));
     RemoteImageLoader::Preload(host + "/1", say("preloaded"));
+    RemoteImageLoader::LoadImage(nullptr, host + "/1", say("none"));
     RemoteImageLoader::LoadImage(last, host + "/1", say("last"));
     gone->object().destroy();
     play(1);
-    EXPECT_EQ(takeNotes(), "first preloaded last ");
+    EXPECT_EQ(takeNotes(), "first preloaded none last ");
     EXPECT_EQ(downloaded(), "/1 ");
     EXPECT_EQ(widthOf(first), 1);
     EXPECT_EQ(first->sprite(), last->sprite());
@@ -63,6 +64,17 @@ TEST_F(RemoteLoaderTest, TriesAgainAfterAFailure) {
     play(1);
     EXPECT_EQ(takeNotes(), "there ");
     EXPECT_EQ(widthOf(shown), 3);
+}
+
+TEST_F(RemoteLoaderTest, AStrangersAddressHoldsNothingUp) {
+    web["/drawing"] = R"(<svg width="8" height="8"><rect width="8" height="8"/></svg>)";
+    web["/huge"] = picture(2049, 2048);
+    Network::serve("slow.example", [](const HttpMessage &) { return HttpAnswer{200, picture(1, 1), 1000}; });
+    for (const std::string &address : {host + "/drawing", host + "/huge", std::string("https://slow.example/1")})
+        RemoteImageLoader::Preload(address, say(address));
+    RemoteImageLoader::Preload(host + "/1", say("harmless"));
+    play(31);
+    EXPECT_EQ(takeNotes(), "harmless ");
 }
 
 TEST_F(RemoteLoaderTest, DownloadsAFewAtATime) {
