@@ -77,7 +77,7 @@ void loadTypes(benchmark::State &state) {
     state.counters["milliseconds"] = whole * 1000;
     state.counters["figure"] = whole / alone;
 }
-FIGURE(loadTypes, 3);
+FIGURE(loadTypes, 5);
 
 // The longest frame, in milliseconds, while tables that the server has changed go to the file.
 void keepTypes(benchmark::State &state) {

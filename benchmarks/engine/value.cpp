@@ -72,7 +72,7 @@ void readTables(benchmark::State &state) {
     }
     state.counters["figure"] = whole / alone;
 }
-FIGURE(readTables, 3);
+FIGURE(readTables, 5);
 
 // Bytes of memory for each byte of text.
 void holdTables(benchmark::State &state) {

@@ -1,7 +1,6 @@
 #include "engine/value/Json.h"
 
 #include "engine/value/Convert.h"
-#include "engine/value/JsonReader.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 
@@ -98,14 +97,6 @@ void Writer::writeEscaped(UChar32 character) {
 }
 
 } // namespace
-
-Value decode(std::string_view text, std::string *error) {
-    JsonReader reader(text);
-    Value value = reader.read();
-    if (error)
-        *error = reader.error();
-    return value;
-}
 
 std::string encode(const Value &value) {
     Writer writer;

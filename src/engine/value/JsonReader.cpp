@@ -1,10 +1,11 @@
-#include "engine/value/JsonReader.h"
-
+// The reading half of Json.h. simdjson checks the text and walks over it on demand; lists, maps and texts are made on
+// the way, without a document in between, and maps with the same keys share them.
 #include "engine/value/Json.h"
 #include "engine/value/MapKeys.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 
+#include <algorithm>
 #include <charconv>
 #include <simdjson.h>
 #include <unicode/utf8.h>
@@ -13,18 +14,17 @@ namespace engine {
 
 namespace {
 
+namespace ondemand = simdjson::ondemand;
+
 constexpr std::size_t mostKnownKeys = 8;
 
-// Small enough for the tokens to stay in the processor's cache.
-constexpr std::size_t usualPiece = 64 * 1024;
+// Many short texts come, so the parser's memory for them is kept. That for a longer one goes with it.
+constexpr std::size_t longestShortText = 64 * 1024;
 
-bool isBlank(char character) {
-    return character == ' ' || character == '\n' || character == '\r' || character == '\t';
-}
-
-bool isDigit(char character) {
-    return character >= '0' && character <= '9';
-}
+struct Malformed {
+    const char *reason;
+    std::size_t position;
+};
 
 // What stands behind a backslash, except "u"; 0 for what may not stand there.
 char meaningOf(char name) {
@@ -48,116 +48,151 @@ char meaningOf(char name) {
     }
 }
 
-// What the library needs to find the tokens of a piece. The usual one is kept, since many short texts come; a larger
-// one goes when the next text is read.
-std::unique_ptr<simdjson::internal::dom_parser_implementation> &tokenFinder(std::size_t size) {
-    thread_local std::unique_ptr<simdjson::internal::dom_parser_implementation> finder;
-    const bool fits = finder && finder->capacity() >= size && (finder->capacity() == usualPiece || size > usualPiece);
-    if (!fits &&
-        simdjson::get_active_implementation()->create_dom_parser_implementation(std::max(size, usualPiece), 1, finder))
-        throw std::bad_alloc();
-    return finder;
+// Up to the closing quote, which the library has seen; with the escapes as they stand.
+std::string_view charactersOf(ondemand::raw_json_string text) {
+    const char *end = text.raw();
+    while (*end != '"')
+        end += *end == '\\' ? 2 : 1;
+    return {text.raw(), end};
 }
 
-} // namespace
-
-struct JsonReader::Malformed {
-    const char *reason;
-    std::size_t position;
-};
-
-struct JsonReader::OpenMap {
-    Keys keys;
-    bool own = false; // not those of an earlier map
-    bool escaped = false;
-};
-
-JsonReader::JsonReader(std::string_view text) : _text(text), _piece(text.substr(0, 0)) {}
-
-JsonReader::~JsonReader() = default;
-
-Value JsonReader::read() {
-    try {
-        findTokens();
-        Value value = readValue();
-        if (position() != _text.size())
-            fail("something follows the value");
-        return value;
-    } catch (const Malformed &malformed) {
-        const auto line = 1 + std::count(_text.begin(), _text.begin() + std::ptrdiff_t(malformed.position), '\n');
-        _error = std::string(malformed.reason) + " in line " + std::to_string(line);
-        return {};
-    }
-}
-
-// The text is taken in pieces that end behind a comma. Where that comma stood inside a text, the piece isn't closed,
-// and a larger one is tried.
-void JsonReader::findTokens() {
-    const std::string_view rest = _text.substr(std::size_t(_piece.data() + _piece.size() - _text.data()));
-    for (std::size_t size = usualPiece;; size *= 2) {
-        _piece = rest;
-        if (size < rest.size()) {
-            const std::size_t comma = rest.rfind(",\"", size - 2);
-            if (comma == rest.npos)
-                continue;
-            _piece = rest.substr(0, comma + 1);
+// Tokens can't be told apart when a text isn't closed, holds a control character or isn't UTF-8.
+Malformed findBrokenText(std::string_view text) {
+    bool inside = false;
+    std::size_t opened = 0;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t begin = at;
+        UChar32 character = 0;
+        U8_NEXT(text.data(), at, text.size(), character);
+        if (character < 0)
+            return {"a character isn't UTF-8", begin};
+        if (inside && character < 0x20)
+            return {"a control character stands in a text, or its closing quote is missing", begin};
+        if (inside && character == '\\')
+            ++at;
+        if (character == '"') {
+            inside = !inside;
+            opened = begin;
         }
-        auto &finder = tokenFinder(_piece.size());
-        const auto *bytes = reinterpret_cast<const std::uint8_t *>(_piece.data());
-        const auto error = finder->stage1(bytes, _piece.size(), simdjson::stage1_mode::regular);
-        _next = finder->structural_indexes.get();
-        if (!error)
-            return;
-        if (error != simdjson::UNCLOSED_STRING || _piece.size() == rest.size())
-            throw findBrokenText();
     }
+    return inside ? Malformed{"a text isn't closed", opened} : Malformed{"the text ends too early", text.size()};
 }
 
-Value JsonReader::readValue() {
-    switch (token()) {
+class Reader {
+public:
+    explicit Reader(std::string_view text);
+
+    // Throws Malformed.
+    Value read(ondemand::parser &parser);
+
+private:
+    using Keys = std::shared_ptr<MapKeys>;
+    struct OpenMap {
+        Keys keys;
+        bool own = false; // not those of an earlier map
+        bool escaped = false;
+    };
+
+    Value readValue(ondemand::value &value);
+    Value readList(ondemand::value &value);
+    Value readMap(ondemand::value &value);
+    Value readText(ondemand::value &value, std::string_view token);
+    Value readScalar(ondemand::value &value, std::string_view token);
+
+    // Unlike the library's own, it forgives half a character.
+    std::string unescape(std::string_view characters) const;
+    // Puts the values from there on into a list of their own.
+    std::vector<Value> takeValues(std::size_t first);
+
+    // Where the value of the next key belongs: at the end, or in the place of an equal key.
+    std::size_t placeOf(OpenMap &map, std::size_t end, std::string_view key);
+    void completeKeys(OpenMap &map, std::size_t count);
+    // Keys that were read before and begin with the first `count` of these, followed by `next` or by nothing.
+    Keys recall(const Keys &keys, std::size_t count, std::optional<std::string_view> next) const;
+    static Keys firstOf(const Keys &keys, std::size_t count);
+    void remember(const Keys &keys);
+
+    void open(const char *bracket);
+    [[noreturn]] void fail(const char *reason, const char *place) const;
+    [[noreturn]] void failWhereParserIs(const char *reason);
+
+    std::string_view _text;
+    // The library needs a copy with room behind it. Brackets around the text let it read a lone number or text like
+    // any other, and leave it to us to say where an unfinished one ends.
+    std::string _copy;
+    ondemand::document _document;
+    std::vector<Value> _values;   // of the lists and maps that are still open
+    std::vector<Keys> _lastKeys;  // of the newest map at each depth: the next one is mostly alike
+    std::vector<Keys> _knownKeys; // a few more, newest last
+    std::size_t _depth = 0;
+};
+
+Reader::Reader(std::string_view text) : _text(text) {
+    _copy.reserve(text.size() + 2 + simdjson::SIMDJSON_PADDING);
+    _copy.append("[").append(text).append("]").append(simdjson::SIMDJSON_PADDING, ' ');
+}
+
+Value Reader::read(ondemand::parser &parser) {
+    ondemand::array brackets;
+    if (parser.iterate(_copy.data(), _text.size() + 2, _copy.size()).get(_document) ||
+        _document.get_array().get(brackets))
+        throw findBrokenText(_text);
+    std::optional<Value> whole;
+    for (auto element : brackets) {
+        ondemand::value value;
+        if (whole || element.get(value))
+            failWhereParserIs("something follows the value");
+        whole = readValue(value);
+    }
+    if (!_document.current_location().error())
+        throw Malformed{"something follows the value", _text.size()};
+    if (!whole)
+        throw Malformed{"the text ends too early", _text.size()};
+    return std::move(*whole);
+}
+
+Value Reader::readValue(ondemand::value &value) {
+    const std::string_view token = value.raw_json_token();
+    switch (*token.data()) {
     case '{':
-        return readMap();
+        open(token.data());
+        return readMap(value);
     case '[':
-        return readList();
+        open(token.data());
+        return readList(value);
     case '"':
-        return readText();
+        return readText(value, token);
     default:
-        return readScalar();
+        return readScalar(value, token);
     }
 }
 
-Value JsonReader::readList() {
-    open();
+Value Reader::readList(ondemand::value &list) {
     const std::size_t first = _values.size();
-    if (!take(']')) {
-        do
-            _values.push_back(readValue());
-        while (takeComma());
-        if (!take(']'))
-            fail("\",\" or \"]\" is missing");
+    for (auto element : list.get_array()) {
+        ondemand::value value;
+        if (element.get(value))
+            failWhereParserIs("\",\" or \"]\" is missing");
+        _values.push_back(readValue(value));
     }
     --_depth;
     return ValueList(takeValues(first));
 }
 
-Value JsonReader::readMap() {
-    open();
+Value Reader::readMap(ondemand::value &object) {
     const std::size_t first = _values.size();
     OpenMap map{_lastKeys[_depth]};
-    if (!take('}')) {
-        do {
-            const std::size_t end = _values.size() - first;
-            const std::size_t place = takeKey(map, end);
-            if (!take(':'))
-                fail("\":\" is missing");
-            Value value = readValue();
-            if (place == end)
-                _values.push_back(std::move(value));
-            else
-                _values[first + place] = std::move(value);
-        } while (takeComma());
-        if (!take('}'))
-            fail("\",\" or \"}\" is missing");
+    for (auto entry : object.get_object()) {
+        ondemand::field field;
+        if (std::move(entry).get(field))
+            failWhereParserIs("a key, \":\", \",\" or \"}\" is missing");
+        const std::size_t end = _values.size() - first;
+        const std::size_t place = placeOf(map, end, charactersOf(field.key()));
+        Value value = readValue(field.value());
+        if (place == end)
+            _values.push_back(std::move(value));
+        else
+            _values[first + place] = std::move(value);
     }
     const std::size_t count = _values.size() - first;
     if (count)
@@ -168,8 +203,7 @@ Value JsonReader::readMap() {
 
 // Most maps have the keys of the one before, which are then only compared. The first different one begins keys of its
 // own.
-std::size_t JsonReader::takeKey(OpenMap &map, std::size_t end) {
-    const std::string_view key = takeQuoted();
+std::size_t Reader::placeOf(OpenMap &map, std::size_t end, std::string_view key) {
     if (!map.own) {
         if (map.keys && end < map.keys->size() && (*map.keys)[end] == key)
             return end;
@@ -191,7 +225,7 @@ std::size_t JsonReader::takeKey(OpenMap &map, std::size_t end) {
     return end;
 }
 
-void JsonReader::completeKeys(OpenMap &map, std::size_t count) {
+void Reader::completeKeys(OpenMap &map, std::size_t count) {
     if (map.keys->size() != count) {
         Keys shorter = recall(map.keys, count, {});
         map.keys = shorter ? std::move(shorter) : firstOf(map.keys, count);
@@ -201,81 +235,39 @@ void JsonReader::completeKeys(OpenMap &map, std::size_t count) {
         remember(map.keys);
 }
 
-Value JsonReader::readText() {
-    const std::string_view characters = takeQuoted();
+Value Reader::readText(ondemand::value &value, std::string_view token) {
+    if (value.get_raw_json_string().error()) // only moves the parser on
+        fail("there is no value", token.data());
+    const std::string_view characters = token.substr(1, token.rfind('"') - 1); // blanks may follow
     if (characters.find('\\') == characters.npos)
         return characters;
     return unescape(characters);
 }
 
-Value JsonReader::readScalar() {
-    const std::size_t begin = *_next;
-    if (begin == _piece.size())
-        fail("the text ends too early");
-    std::size_t end = _next[1];
-    while (isBlank(_piece[end - 1]))
-        --end;
-    const std::string_view word = _piece.substr(begin, end - begin);
-    Value value;
-    if (word[0] == '-' || isDigit(word[0]))
-        value = readNumber(word);
-    else if (word == "true" || word == "false")
-        value = word == "true";
-    else if (word != "null")
-        fail("there is no value");
-    ++_next;
-    return value;
-}
-
-Value JsonReader::readNumber(std::string_view digits) {
-    const char *const end = digits.data() + digits.size();
-    const char *at = digits.data();
-    const auto skipDigits = [&] {
-        const char *const begin = at;
-        while (at != end && isDigit(*at))
-            ++at;
-        return at != begin;
-    };
-    at += *at == '-';
-    const bool leadingZero = end - at > 1 && at[0] == '0' && isDigit(at[1]);
-    bool wellFormed = skipDigits() && !leadingZero;
-    const bool whole = at == end;
-    if (at != end && *at == '.')
-        wellFormed &= (++at, skipDigits());
-    if (at != end && (*at == 'e' || *at == 'E')) {
-        ++at;
-        at += at != end && (*at == '+' || *at == '-');
-        wellFormed &= skipDigits();
+Value Reader::readScalar(ondemand::value &value, std::string_view token) {
+    const char first = *token.data();
+    if (first == '-' || (first >= '0' && first <= '9')) {
+        if (std::int64_t integer = 0; !value.get_int64().get(integer))
+            return integer;
+        if (double number = 0; !value.get_double().get(number))
+            return number;
+        fail("a number is malformed or out of range", token.data());
     }
-    if (!wellFormed || at != end)
-        fail("a number is malformed");
-    std::int64_t integer = 0;
-    if (whole && std::from_chars(digits.data(), end, integer).ec == std::errc())
-        return integer;
-    double number = 0;
-    if (std::from_chars(digits.data(), end, number).ec != std::errc())
-        fail("a number is out of range");
-    return number;
+    if (bool flag = false; first != 'n' && !value.get_bool().get(flag))
+        return flag;
+    if (bool isNull = false; value.is_null().get(isNull) || !isNull)
+        fail("there is no value", token.data());
+    return {};
 }
 
-std::string_view JsonReader::takeQuoted() {
-    if (token() != '"')
-        fail("a key is missing");
-    const std::size_t begin = *_next++ + 1;
-    std::size_t end = *_next - 1;
-    while (_piece[end] != '"')
-        --end;
-    return _piece.substr(begin, end - begin);
-}
-
-std::string JsonReader::unescape(std::string_view characters) const {
+std::string Reader::unescape(std::string_view characters) const {
     const auto unit = [&](std::size_t at) {
         unsigned code = 0;
         const char *const begin = characters.data() + at;
         const bool complete =
             at + 4 <= characters.size() && std::from_chars(begin, begin + 4, code, 16).ptr == begin + 4;
         if (!complete)
-            fail("an escape is malformed");
+            fail("an escape is malformed", characters.data());
         return code;
     };
     std::string text;
@@ -289,7 +281,7 @@ std::string JsonReader::unescape(std::string_view characters) const {
         if (characters[escape + 1] != 'u') {
             const char meaning = meaningOf(characters[escape + 1]);
             if (!meaning)
-                fail("an escape is malformed");
+                fail("an escape is malformed", characters.data());
             text += meaning;
             continue;
         }
@@ -310,14 +302,14 @@ std::string JsonReader::unescape(std::string_view characters) const {
     return text;
 }
 
-std::vector<Value> JsonReader::takeValues(std::size_t first) {
+std::vector<Value> Reader::takeValues(std::size_t first) {
     const auto begin = _values.begin() + std::ptrdiff_t(first);
     std::vector<Value> values(std::make_move_iterator(begin), std::make_move_iterator(_values.end()));
     _values.resize(first);
     return values;
 }
 
-JsonReader::Keys JsonReader::recall(const Keys &keys, std::size_t count, std::optional<std::string_view> next) const {
+Reader::Keys Reader::recall(const Keys &keys, std::size_t count, std::optional<std::string_view> next) const {
     for (auto known = _knownKeys.rbegin(); known != _knownKeys.rend(); ++known) {
         const MapKeys &other = **known;
         if (next ? other.size() <= count || other[count] != *next : other.size() != count)
@@ -331,14 +323,14 @@ JsonReader::Keys JsonReader::recall(const Keys &keys, std::size_t count, std::op
     return nullptr;
 }
 
-JsonReader::Keys JsonReader::firstOf(const Keys &keys, std::size_t count) {
+Reader::Keys Reader::firstOf(const Keys &keys, std::size_t count) {
     auto first = std::make_shared<MapKeys>();
     for (std::size_t position = 0; position < count; ++position)
         first->add((*keys)[position]);
     return first;
 }
 
-void JsonReader::remember(const Keys &keys) {
+void Reader::remember(const Keys &keys) {
     if (_lastKeys[_depth] == keys)
         return;
     _lastKeys[_depth] = keys;
@@ -349,52 +341,40 @@ void JsonReader::remember(const Keys &keys) {
     _knownKeys.push_back(keys);
 }
 
-bool JsonReader::take(char expected) {
-    const bool found = token() == expected;
-    _next += found;
-    return found;
-}
-
-bool JsonReader::takeComma() {
-    if (!take(','))
-        return false;
-    if (*_next == _piece.size())
-        findTokens();
-    return true;
-}
-
-void JsonReader::open() {
+void Reader::open(const char *bracket) {
     if (_depth == json::deepest)
-        fail("too many lists and maps inside one another");
-    ++_next;
+        fail("too many lists and maps inside one another", bracket);
     if (++_depth >= _lastKeys.size())
         _lastKeys.resize(_depth + 1);
 }
 
-void JsonReader::fail(const char *reason) const {
-    throw Malformed{reason, position()};
+void Reader::fail(const char *reason, const char *place) const {
+    const auto position = std::size_t(std::max<std::ptrdiff_t>(place - _copy.data() - 1, 0));
+    if (position >= _text.size())
+        throw Malformed{"the text ends too early", _text.size()};
+    throw Malformed{reason, position};
 }
 
-// Tokens can't be told apart when a text isn't closed, holds a control character or isn't UTF-8.
-JsonReader::Malformed JsonReader::findBrokenText() const {
-    bool inside = false;
-    std::size_t opened = 0;
-    for (std::size_t at = 0; at < _text.size();) {
-        const std::size_t begin = at;
-        UChar32 character = 0;
-        U8_NEXT(_text.data(), at, _text.size(), character);
-        if (character < 0)
-            return {"a character isn't UTF-8", begin};
-        if (inside && character < 0x20)
-            return {"a control character stands in a text, or its closing quote is missing", begin};
-        if (inside && character == '\\')
-            ++at;
-        if (character == '"') {
-            inside = !inside;
-            opened = begin;
-        }
+void Reader::failWhereParserIs(const char *reason) {
+    const char *place = nullptr;
+    fail(reason, _document.current_location().get(place) ? &_copy.back() : place);
+}
+
+} // namespace
+
+Value json::decode(std::string_view text, std::string *error) {
+    if (error)
+        error->clear();
+    thread_local ondemand::parser forShortTexts;
+    ondemand::parser forLongText;
+    try {
+        return Reader(text).read(text.size() <= longestShortText ? forShortTexts : forLongText);
+    } catch (const Malformed &malformed) {
+        const auto line = 1 + std::ranges::count(text.substr(0, malformed.position), '\n');
+        if (error)
+            *error = std::string(malformed.reason) + " in line " + std::to_string(line);
+        return {};
     }
-    return inside ? Malformed{"a text isn't closed", opened} : Malformed{"the text ends too early", _text.size()};
 }
 
 } // namespace engine

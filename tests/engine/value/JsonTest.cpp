@@ -26,6 +26,7 @@ TEST(Json, writesWhatItReads) {
         {"-9223372036854775808", "-9223372036854775808"},
         {"9223372036854775808", "9.223372036854776e+18"},
         {"[0,-0,0.1,1e3,1E-7,5e-324,1.7976931348623157e308]", "[0,0,0.1,1000,1e-07,5e-324,1.7976931348623157e+308]"},
+        {"100000000000000000000000000000", "1e+29"},
         {"12", "12"},
         {"\"\"", "\"\""},
     };
@@ -48,26 +49,29 @@ TEST(Json, saysWhatIsWrongWhere) {
     const std::pair<std::string, const char *> cases[] = {
         {"", "the text ends too early in line 1"},
         {" \n ", "the text ends too early in line 2"},
-        {"{\n\"a\":1\n\"b\":2}", "\",\" or \"}\" is missing in line 3"},
+        {"{\n\"a\":1\n\"b\":2}", "a key, \":\", \",\" or \"}\" is missing in line 3"},
         {"[1,\n]", "there is no value in line 2"},
-        {"{\"a\":1,}", "a key is missing in line 1"},
-        {"{1:2}", "a key is missing in line 1"},
-        {"{\"a\" 2}", "\":\" is missing in line 1"},
+        {"{\"a\":1,}", "a key, \":\", \",\" or \"}\" is missing in line 1"},
+        {"{1:2}", "a key, \":\", \",\" or \"}\" is missing in line 1"},
+        {"{\"a\" 2}", "a key, \":\", \",\" or \"}\" is missing in line 1"},
         {"[1 2]", "\",\" or \"]\" is missing in line 1"},
-        {"[1", "\",\" or \"]\" is missing in line 1"},
+        {"[1", "the text ends too early in line 1"},
         {"[1,", "the text ends too early in line 1"},
         {"{\"a\":", "the text ends too early in line 1"},
+        {"1,2", "something follows the value in line 1"},
+        {"1],[2", "something follows the value in line 1"},
+        {"[\"a\":1]", "\",\" or \"]\" is missing in line 1"},
         {"[1]]", "something follows the value in line 1"},
         {"\"a\" b", "something follows the value in line 1"},
         {"nul", "there is no value in line 1"},
         {"truefalse", "there is no value in line 1"},
         {"NaN", "there is no value in line 1"},
-        {"01", "a number is malformed in line 1"},
-        {"-", "a number is malformed in line 1"},
-        {"1.", "a number is malformed in line 1"},
-        {"1e+", "a number is malformed in line 1"},
-        {"1a", "a number is malformed in line 1"},
-        {"1e999", "a number is out of range in line 1"},
+        {"01", "a number is malformed or out of range in line 1"},
+        {"-", "a number is malformed or out of range in line 1"},
+        {"1.", "a number is malformed or out of range in line 1"},
+        {"1e+", "a number is malformed or out of range in line 1"},
+        {"1a", "a number is malformed or out of range in line 1"},
+        {"1e999", "a number is malformed or out of range in line 1"},
         {R"("\x")", "an escape is malformed in line 1"},
         {R"("\u12")", "an escape is malformed in line 1"},
         {"[\n\"abc]", "a text isn't closed in line 2"},
@@ -85,7 +89,6 @@ TEST(Json, saysWhatIsWrongWhere) {
     EXPECT_EQ(json::encode(json::decode(nested(json::deepest))), nested(json::deepest));
 }
 
-// Long texts are read in pieces that end behind a comma, which may as well stand inside a text.
 TEST(Json, readsLongTextsWhole) {
     std::string text = "[";
     for (int row = 0; text.size() < 700'000; ++row) {
