@@ -5,13 +5,22 @@
 #include "engine/motion/Clip.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
+#include "tools/checker/ClassSheet.h"
 #include "tools/checker/Screens.h"
 
 #include <cstdio>
 
 using namespace engine;
 
-int main() {
+static int printClass(const char *name) {
+    const ClassInfo *kind = ClassInfo::find(name);
+    std::fputs(kind ? classSheet(*kind).c_str() : "There is no such class.\n", stdout);
+    return !kind;
+}
+
+int main(int count, char **arguments) {
+    if (count > 1)
+        return printClass(arguments[1]);
     int problems = 0;
     log::listen(
         [&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });

@@ -21,7 +21,7 @@ public:
     Colour tintedColour() const { return _colour * _tint; }
     const Ref<Material> &material() const { return _material; }
     void setMaterial(const Ref<Material> &material); // none restores the default
-    bool takesTaps() const { return _takesTaps; }
+    virtual bool takesTaps() const { return _takesTaps; }
     void setTakesTaps(bool takesTaps) { _takesTaps = takesTaps; }
 
     // The mesh as it is now, built anew when the looks or the size have changed.

@@ -1,5 +1,9 @@
 #include "engine/object/ClassInfo.h"
 
+#include "engine/object/Ref.h"
+#include "engine/value/ValueList.h"
+#include "engine/value/ValueMap.h"
+
 #include <cstdlib>
 #include <cxxabi.h>
 #include <stdexcept>
@@ -38,6 +42,24 @@ std::string demangled(const std::type_info &type) {
 ClassInfo *describing = nullptr;
 
 } // namespace
+
+bool Field::isMissing(const Registered &object) const {
+    if (!_isRequired)
+        return false;
+    const Value value = get(object);
+    switch (value.kind()) {
+    case Value::Kind::Object:
+        return !value.object();
+    case Value::Kind::Text:
+        return value.text().empty();
+    case Value::Kind::List:
+        return value.list().empty();
+    case Value::Kind::Map:
+        return value.map().empty();
+    default:
+        return value.isNone();
+    }
+}
 
 ClassInfo::ClassInfo(const std::type_info &type, Make make)
     : _name(demangled(type)), _number(classes().byType.size()), _make(make) {
@@ -135,6 +157,14 @@ std::span<const std::unique_ptr<Field>> ClassInfo::fields() const {
 
 std::span<const std::unique_ptr<Method>> ClassInfo::methods() const {
     return members().methods;
+}
+
+std::vector<const Field *> ClassInfo::allFields() const {
+    std::vector<const Field *> all = _base ? _base->allFields() : std::vector<const Field *>();
+    for (const auto &field : members().fields)
+        if (!field->isStatic)
+            all.push_back(field.get());
+    return all;
 }
 
 void ClassInfo::copyFields(const Registered &from, Registered &to, const Copying &copying) const {

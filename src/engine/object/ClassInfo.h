@@ -26,10 +26,21 @@ public:
     virtual bool set(Registered &object, const Value &value, FieldContext &context) const = 0;
     virtual Value get(const Registered &object) const = 0;
     virtual void copy(const Registered &from, Registered &to, const Copying &copying) const = 0;
+    // What an author may write for it, such as "true or false".
+    virtual std::string form() const = 0;
+
+    // For a reference, list or text without which the class can't work: a template that leaves it empty is wrong.
+    void required() { _isRequired = true; }
+    bool isRequired() const { return _isRequired; }
+    // Required, and empty in this object.
+    bool isMissing(const Registered &object) const;
 
     const std::string name;
     const std::string description; // such as "Int32 _count"
     const bool isStatic;
+
+private:
+    bool _isRequired = false;
 };
 
 // One method that may be called by name.
@@ -42,6 +53,8 @@ public:
     // Converts the arguments to the parameters' types; surplus ones are ignored. Throws convert::Failure where one is
     // missing or unreadable. A static method ignores the object.
     virtual Value call(Registered *object, std::span<const Value> arguments) const = 0;
+    // Whether these are as many arguments as it has parameters, and each of them fits.
+    virtual bool accepts(std::span<const Value> arguments, FieldContext &context) const = 0;
 
     const std::string name;
     const std::string description; // such as "Void tapPlay(System.String)"
@@ -77,7 +90,9 @@ public:
     // A small number of its own, for tables by class.
     std::size_t number() const { return _number; }
 
-    // A new object of this class; none when the class can't be made without arguments.
+    // False for an abstract class, and for one that can't be made without arguments.
+    bool canBeMade() const { return _make; }
+    // A new object of this class; null when it can't be made.
     Registered *make() const { return _make ? _make() : nullptr; }
     std::shared_ptr<Registered> make(std::size_t constructor, std::span<const Value> arguments) const;
 
@@ -89,6 +104,8 @@ public:
     // Own members, in the order of registration.
     std::span<const std::unique_ptr<Field>> fields() const;
     std::span<const std::unique_ptr<Method>> methods() const;
+    // Own and inherited authored fields, the inherited ones first.
+    std::vector<const Field *> allFields() const;
 
     // Copies all authored fields, inherited ones first.
     void copyFields(const Registered &from, Registered &to, const Copying &copying) const;

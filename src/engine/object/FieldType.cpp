@@ -15,39 +15,67 @@ std::string_view trim(std::string_view text) {
                                            : text.substr(first, text.find_last_not_of(blank) - first + 1);
 }
 
+// The method of the first component that has it, or else the object's own.
+bool findMethod(const Ref<SceneObject> &object, std::string_view name, Binding &binding) {
+    for (Component *component : object->rawComponents())
+        if ((binding.method = component->classInfo().method(name))) {
+            binding.target = component;
+            return true;
+        }
+    binding.target = object;
+    binding.method = ClassInfo::of<SceneObject>().method(name);
+    return binding.method;
+}
+
+bool readArgument(std::string_view text, FieldContext &context, const std::optional<Value> &event, Binding &binding) {
+    const Method &method = *binding.method;
+    if (text.empty())
+        return method.parameters == 0 || context.refuse(method.description + " needs an argument");
+    if (text == "$") {
+        if (!event)
+            return context.refuse("this event has no value for $");
+        binding.passesEvent = true;
+        // Whether a text can be converted is only known when it comes.
+        if ((event->isText() && method.parameters == 1) || method.accepts({&*event, 1}, context))
+            return true;
+        return context.refuse(method.description + " doesn't take the value of this event");
+    }
+    binding.argument = text;
+    if (text.starts_with('#') && !Colour::parse(text)) {
+        const Ref<Object> object = context.object(text.substr(1));
+        if (!object)
+            return false;
+        binding.argument = Value(object);
+    }
+    return method.accepts({&binding.argument, 1}, context) ||
+           context.refuse(method.description + " doesn't take " + std::string(text));
+}
+
 // "#shop.tapBuy(3)", "#music.setVolume($)" or "#dialog.close".
-std::optional<Binding> readBinding(std::string_view text, FieldContext &context) {
+bool readBinding(std::string_view text, FieldContext &context, const std::optional<Value> &event, Binding &binding) {
     const std::size_t dot = text.find('.');
     if (!text.starts_with('#') || dot == std::string_view::npos)
-        return std::nullopt;
+        return false;
     const Ref<SceneObject> object = context.object(text.substr(1, dot - 1));
     if (!object)
-        return std::nullopt;
+        return false;
 
     std::string_view name = text.substr(dot + 1);
-    Binding binding;
+    std::string_view argument;
     if (const std::size_t open = name.find('('); open != std::string_view::npos && name.ends_with(')')) {
-        const std::string_view argument = trim(name.substr(open + 1, name.size() - open - 2));
+        argument = trim(name.substr(open + 1, name.size() - open - 2));
         name = trim(name.substr(0, open));
-        binding.passesEvent = argument == "$";
-        if (argument.starts_with('#'))
-            binding.argument = Value(Ref<Object>(context.object(argument.substr(1))));
-        else if (!binding.passesEvent && !argument.empty())
-            binding.argument = argument;
     }
-    for (std::size_t i = 0; i < object->componentCount(); ++i)
-        if (const Ref<Component> component = object->componentAt(i))
-            if (const Method *method = component->classInfo().method(name)) {
-                binding.target = component;
-                binding.method = method;
-                return binding;
-            }
-    if (const Method *method = ClassInfo::of<SceneObject>().method(name)) {
-        binding.target = object;
-        binding.method = method;
-        return binding;
-    }
-    return std::nullopt;
+    if (!findMethod(object, name, binding))
+        return context.refuse(std::string(text.substr(0, dot)) + " has no method " + std::string(name));
+    return readArgument(argument, context, event, binding);
+}
+
+bool toFloat(double number, float &out) {
+    if (std::abs(number) > std::numeric_limits<float>::max())
+        return false;
+    out = float(number);
+    return true;
 }
 
 class SceneContext final : public FieldContext {
@@ -82,9 +110,8 @@ bool readNumbers(const Value &value, std::span<float> numbers) {
             if (part.empty())
                 continue;
             const auto number = convert::parseNumber(part);
-            if (!number || count == numbers.size())
+            if (!number || count == numbers.size() || !toFloat(*number, numbers[count++]))
                 return false;
-            numbers[count++] = float(*number);
         }
         return count == numbers.size();
     }
@@ -92,7 +119,8 @@ bool readNumbers(const Value &value, std::span<float> numbers) {
     if (list.size() < numbers.size())
         return false;
     for (std::size_t i = 0; i < numbers.size(); ++i)
-        numbers[i] = float(list[i].number());
+        if (!toFloat(list[i].number(), numbers[i]))
+            return false;
     return true;
 }
 
@@ -103,9 +131,36 @@ Value writeNumbers(std::span<const float> numbers) {
     return list;
 }
 
-bool FieldType<bool>::read(const Value &value, FieldContext &, bool &out) {
+std::string formOfEnumeration(std::span<const std::string_view> names) {
+    std::string list;
+    for (const std::string_view name : names)
+        if (!name.empty())
+            list += (list.empty() ? "" : ", ") + unicode::lowerAscii(name.substr(0, 1)) + std::string(name.substr(1));
+    return "one of " + list;
+}
+
+std::string formOfReference(const ClassInfo &kind) {
+    if (&kind == &ClassInfo::of<SceneObject>())
+        return "an #object";
+    const bool isAsset = kind.is(ClassInfo::of<Object>()) && !kind.is(ClassInfo::of<Component>());
+    return isAsset ? "the path of a " + kind.name() : "an #object with a " + kind.name();
+}
+
+std::optional<Ref<Object>> readReference(const Value &value, FieldContext &context, const ClassInfo &kind) {
+    if (value.isNone() || (value.isText() && value.text().empty()))
+        return Ref<Object>();
+    const std::string text(value.text());
+    Ref<Object> found = value.object();
+    if (value.isText())
+        found = text.starts_with('#') ? Ref<Object>(context.object(text.substr(1))) : context.asset(kind, text);
+    return found ? std::optional(found) : std::nullopt;
+}
+
+bool FieldType<bool>::read(const Value &value, FieldContext &context, bool &out) {
     if (value.isText()) {
         const std::string text = unicode::lower(value.text());
+        if (context.isStrict() && text != "true" && text != "false")
+            return false;
         const bool yes = text == "true" || text == "1" || text == "yes";
         if (!yes && text != "false" && text != "0" && text != "no")
             return false;
@@ -134,22 +189,41 @@ bool readFields(Registered &object, const ValueMap &values, FieldContext &contex
         if (std::string_view(key) == "class")
             continue;
         const Field *field = kind.field(key);
-        fits = field && field->set(object, value, context) && fits;
+        if (!field)
+            fits = context.refuse(kind.name() + " has no field " + std::string(std::string_view(key)));
+        else if (!field->set(object, value, context))
+            fits = context.refuse(kind.name() + "." + field->name + " takes " + field->form());
     }
+    if (context.isStrict())
+        for (const Field *field : kind.allFields())
+            if (field->isMissing(object))
+                fits = context.refuse(kind.name() + "." + field->name + " must be set");
     object.fieldsWritten();
     return fits;
 }
 
-bool readBindings(const Value &value, FieldContext &context, std::vector<Binding> &out) {
+Value recordIn(const Value &value) {
+    const Value record = value.isList() && value.list().size() == 1 ? value.list()[0] : value;
+    return record.isMap() ? record : Value();
+}
+
+bool readBindings(const Value &value, FieldContext &context, const std::optional<Value> &event,
+                  std::vector<Binding> &out) {
     std::vector<Binding> bindings;
-    for (const std::string_view part : splitFieldText(value.text(), ';')) {
-        auto binding = readBinding(part, context);
-        if (!binding)
+    for (const std::string_view part : splitFieldText(value.text(), ';'))
+        if (!part.empty() && !readBinding(part, context, event, bindings.emplace_back()))
             return false;
-        bindings.push_back(std::move(*binding));
-    }
     out = std::move(bindings);
     return true;
+}
+
+void copyBindings(const std::vector<Binding> &from, std::vector<Binding> &to, const Copying &copying) {
+    to = from;
+    for (Binding &binding : to) {
+        binding.target = copying.moved(binding.target);
+        if (binding.argument.kind() == Value::Kind::Object)
+            binding.argument = Value(copying.moved(binding.argument.object()));
+    }
 }
 
 void Binding::call(const Value &event) const {

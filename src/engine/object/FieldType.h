@@ -28,6 +28,11 @@ public:
     virtual Ref<SceneObject> object(std::string_view name) = 0;
     // The asset at a path, of the class given. None when there is none.
     virtual Ref<Object> asset(const ClassInfo &kind, std::string_view path) = 0;
+
+    // Templates are read strictly. Tables and servers may also say "1" for a flag, or a number that is out of range.
+    virtual bool isStrict() const { return false; }
+    // Tells the author why a value doesn't fit: `return context.refuse("it is no currency");`. Always false.
+    virtual bool refuse(const std::string &) { return false; }
 };
 
 // Where the objects of a tree went while the tree is being copied.
@@ -49,11 +54,21 @@ private:
 // has a specialisation here or beside its own definition.
 template <class T> struct FieldType;
 
+// What an author may write for a type: what its `form` says, or else its name.
+template <class T> std::string fieldForm() {
+    if constexpr (requires { FieldType<T>::form(); })
+        return FieldType<T>::form();
+    else
+        return FieldType<T>::name;
+}
+
 // Parts of a text between separators, without the white space around them.
 std::vector<std::string_view> splitFieldText(std::string_view text, char separator);
-// "1 2 3" or [1, 2, 3]; says false when there are fewer numbers than that.
+// "1 2 3" or [1, 2, 3]; says false when there are fewer numbers than that, or one is too large for a float.
 bool readNumbers(const Value &value, std::span<float> numbers);
 Value writeNumbers(std::span<const float> numbers);
+// "one of left, centre, right", from the names of an enumeration's members.
+std::string formOfEnumeration(std::span<const std::string_view> names);
 
 template <class T> struct PlainFieldType {
     static void copy(const T &from, T &to, const Copying &) { to = from; }
@@ -61,6 +76,7 @@ template <class T> struct PlainFieldType {
 
 template <> struct FieldType<bool> : PlainFieldType<bool> {
     static constexpr const char *name = "Boolean";
+    static std::string form() { return "true or false"; }
     static bool read(const Value &value, FieldContext &, bool &out);
     static Value write(bool value) { return value; }
 };
@@ -71,20 +87,26 @@ requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) struct FieldType<T
                                         : std::is_same_v<T, double> ? "Double"
                                         : sizeof(T) == 8            ? "Int64"
                                                                     : "Int32";
-    // Whole numbers beyond the range are held at its limit.
-    static bool read(const Value &value, FieldContext &, T &out) {
+    static std::string form() { return std::is_floating_point_v<T> ? "a number" : "a whole number"; }
+    // A number beyond the range is held at its limit, or refused where reading is strict.
+    static bool read(const Value &value, FieldContext &context, T &out) {
+        using Limits = std::numeric_limits<T>;
         if (!value.isText() && !value.isNumber())
             return false;
         if constexpr (std::is_floating_point_v<T>) {
             const auto number = value.isText() ? convert::parseNumber(value.text()) : value.number();
-            out = number ? T(*number) : out;
+            if (number && std::abs(*number) > Limits::max() && context.isStrict())
+                return context.refuse("it is out of range");
+            out = number ? T(std::clamp<double>(*number, Limits::lowest(), Limits::max())) : out;
             return number.has_value();
         } else {
             const auto number = value.isText() ? convert::parseInteger(value.text()) : value.integer();
             if (number && std::in_range<T>(*number))
                 out = T(*number);
+            else if (number && context.isStrict())
+                return context.refuse("it is out of range");
             else if (number)
-                out = *number < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
+                out = *number < 0 ? Limits::min() : Limits::max();
             return number.has_value();
         }
     }
@@ -100,19 +122,22 @@ requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) struct FieldType<T
 
 template <Enumeration T> struct FieldType<T> : PlainFieldType<T> {
     static constexpr const char *name = "Int32";
+    static std::string form() { return formOfEnumeration(enumeration::names<T>); }
     // By name or number.
-    static bool read(const Value &value, FieldContext &, T &out) {
+    static bool read(const Value &value, FieldContext &context, T &out) {
         const std::optional<T> member =
             value.isNumber() ? static_cast<T>(value.integer()) : parseAuthoredEnum<T>(value.text());
-        if (member)
-            out = *member;
-        return member.has_value();
+        if (!member || (context.isStrict() && enumName(*member).empty()))
+            return false;
+        out = *member;
+        return true;
     }
     static Value write(T value) { return enumName(value); }
 };
 
 template <> struct FieldType<std::string> : PlainFieldType<std::string> {
     static constexpr const char *name = "System.String";
+    static std::string form() { return "a text"; }
     static bool read(const Value &value, FieldContext &, std::string &out) {
         out = convert::toText(value);
         return true;
@@ -122,6 +147,7 @@ template <> struct FieldType<std::string> : PlainFieldType<std::string> {
 
 template <> struct FieldType<Value> : PlainFieldType<Value> {
     static constexpr const char *name = "System.Object";
+    static std::string form() { return "any value"; }
     static bool read(const Value &value, FieldContext &, Value &out) {
         out = value;
         return true;
@@ -131,12 +157,14 @@ template <> struct FieldType<Value> : PlainFieldType<Value> {
 
 template <> struct FieldType<Colour> : PlainFieldType<Colour> {
     static constexpr const char *name = "Color";
+    static std::string form() { return "a colour's name, #RRGGBB or #RRGGBBAA"; }
     static bool read(const Value &value, FieldContext &, Colour &out);
     static Value write(const Colour &value) { return Value::of(value); }
 };
 
 template <int length> struct FieldType<glm::vec<length, float>> : PlainFieldType<glm::vec<length, float>> {
     static constexpr const char *name = length == 2 ? "Vector2" : length == 3 ? "Vector3" : "Vector4";
+    static std::string form() { return std::to_string(length) + " numbers"; }
     static bool read(const Value &value, FieldContext &, glm::vec<length, float> &out) {
         glm::vec<length, float> numbers;
         const bool fits = readNumbers(value, {&numbers[0], std::size_t(length)});
@@ -150,6 +178,7 @@ template <int length> struct FieldType<glm::vec<length, float>> : PlainFieldType
 // The lower left corner, the width and the height.
 template <> struct FieldType<Rect> : PlainFieldType<Rect> {
     static constexpr const char *name = "Rect";
+    static std::string form() { return "4 numbers: x, y, width, height"; }
     static bool read(const Value &value, FieldContext &, Rect &out) {
         std::array<float, 4> numbers;
         const bool fits = readNumbers(value, numbers);
@@ -162,10 +191,15 @@ template <> struct FieldType<Rect> : PlainFieldType<Rect> {
     }
 };
 
+// The object or asset that a value names, which is null for an empty value; nothing when what it names isn't there.
+std::optional<Ref<Object>> readReference(const Value &value, FieldContext &context, const ClassInfo &kind);
+std::string formOfReference(const ClassInfo &kind);
+
 // A reference: "#name" or "#name/child" of the same template (for a component: the first of its class there), a path
 // for an asset, or the object itself.
 template <class T> struct FieldType<Ref<T>> {
     static constexpr const char *name = "Object";
+    static std::string form() { return formOfReference(ClassInfo::of<T>()); }
     static bool read(const Value &value, FieldContext &context, Ref<T> &out);
     static Value write(const Ref<T> &value) { return Value(Ref<Object>(value)); }
     static void copy(const Ref<T> &from, Ref<T> &to, const Copying &copying) { to = copying.moved(from); }
@@ -174,9 +208,12 @@ template <class T> struct FieldType<Ref<T>> {
 // A list; a text is split at its commas.
 template <class T> struct FieldType<std::vector<T>> {
     static constexpr const char *name = "List";
+    static std::string form() { return "a list, each " + fieldForm<T>(); }
     static bool read(const Value &value, FieldContext &context, std::vector<T> &out) {
         std::vector<T> items;
         const auto add = [&](const Value &item) { return FieldType<T>::read(item, context, items.emplace_back()); };
+        if (value.isMap())
+            return false;
         if (value.isText()) {
             for (const std::string_view part : splitFieldText(value.text(), ','))
                 if (!add(part))
@@ -204,6 +241,7 @@ template <class T> struct FieldType<std::vector<T>> {
 
 template <class T> struct FieldType<std::map<std::string, T>> {
     static constexpr const char *name = "Dictionary";
+    static std::string form() { return "entries by key, each " + fieldForm<T>(); }
     static bool read(const Value &value, FieldContext &context, std::map<std::string, T> &out) {
         std::map<std::string, T> entries;
         for (const auto &[key, item] : value.map())
@@ -228,12 +266,17 @@ template <class T> struct FieldType<std::map<std::string, T>> {
 // Sets the fields that a map names; says false when one is unknown or doesn't fit.
 bool readFields(Registered &object, const ValueMap &values, FieldContext &context);
 
+// The fields of a record, which may be the only item of a list: so a template writes it. Null for anything else.
+Value recordIn(const Value &value);
+
 // A record held by value: a step, a filter, a condition.
 template <class T>
 requires(std::is_base_of_v<Registered, T> && !std::is_base_of_v<Object, T>) struct FieldType<T> {
     static constexpr const char *name = "Record";
+    static std::string form() { return "a record " + ClassInfo::of<T>().name(); }
     static bool read(const Value &value, FieldContext &context, T &out) {
-        return value.isMap() && readFields(out, value.map(), context);
+        const Value fields = recordIn(value);
+        return fields.isMap() && readFields(out, fields.map(), context);
     }
     static Value write(const T &value) {
         ValueMap map;
@@ -247,12 +290,14 @@ requires(std::is_base_of_v<Registered, T> && !std::is_base_of_v<Object, T>) stru
 // One of several kinds of record: the entry "class" names it. Copies share it.
 template <class T> struct FieldType<std::shared_ptr<T>> : PlainFieldType<std::shared_ptr<T>> {
     static constexpr const char *name = "Record";
+    static std::string form() { return "a record of a class derived from " + ClassInfo::of<T>().name(); }
     static bool read(const Value &value, FieldContext &context, std::shared_ptr<T> &out) {
-        const ClassInfo *kind = ClassInfo::find(value["class"].text());
+        const Value fields = recordIn(value);
+        const ClassInfo *kind = ClassInfo::find(fields["class"].text());
         if (!kind || !kind->is(ClassInfo::of<T>()))
             return false;
         const std::shared_ptr<T> record(static_cast<T *>(kind->make()));
-        if (!record || !readFields(*record, value.map(), context))
+        if (!record || !readFields(*record, fields.map(), context))
             return false;
         out = record;
         return true;
@@ -260,18 +305,25 @@ template <class T> struct FieldType<std::shared_ptr<T>> : PlainFieldType<std::sh
     static Value write(const std::shared_ptr<T> &value) { return Value::of(value); }
 };
 
-bool readBindings(const Value &value, FieldContext &context, std::vector<Binding> &out);
+// `event` is an example of the value that the event passes on, if it has one.
+bool readBindings(const Value &value, FieldContext &context, const std::optional<Value> &event,
+                  std::vector<Binding> &out);
+void copyBindings(const std::vector<Binding> &from, std::vector<Binding> &to, const Copying &copying);
 
 template <class... Arguments> struct FieldType<BoundEvent<Arguments...>> {
     static constexpr const char *name = "Event";
+    static std::string form() {
+        return sizeof...(Arguments) > 0 ? "calls such as #object.method($)" : "calls such as #object.method";
+    }
     static bool read(const Value &value, FieldContext &context, BoundEvent<Arguments...> &out) {
-        return readBindings(value, context, out.bindings);
+        std::optional<Value> event;
+        if constexpr (sizeof...(Arguments) > 0)
+            event = Value(std::decay_t<std::tuple_element_t<0, std::tuple<Arguments...>>>());
+        return readBindings(value, context, event, out.bindings);
     }
     static Value write(const BoundEvent<Arguments...> &value) { return std::int32_t(value.bindings.size()); }
     static void copy(const BoundEvent<Arguments...> &from, BoundEvent<Arguments...> &to, const Copying &copying) {
-        to.bindings = from.bindings;
-        for (Binding &binding : to.bindings)
-            binding.target = copying.moved(binding.target);
+        copyBindings(from.bindings, to.bindings, copying);
     }
 };
 

@@ -32,6 +32,7 @@ public:
     void copy(const Registered &from, Registered &to, const Copying &copying) const override {
         FieldType<T>::copy(static_cast<const Class &>(from).*_member, static_cast<Class &>(to).*_member, copying);
     }
+    std::string form() const override { return fieldForm<T>(); }
 
 private:
     T Class::*_member;
@@ -58,6 +59,7 @@ public:
         FieldType<T>::copy(std::invoke(_get, static_cast<const Class &>(from)), moved, copying);
         std::invoke(_set, static_cast<Class &>(to), std::move(moved));
     }
+    std::string form() const override { return fieldForm<T>(); }
 
 private:
     Get _get;
@@ -79,6 +81,7 @@ public:
     }
     Value get(const Registered &) const override { return FieldType<T>::write(_get()); }
     void copy(const Registered &, Registered &, const Copying &) const override {}
+    std::string form() const override { return fieldForm<T>(); }
 
 private:
     Get _get;
@@ -107,6 +110,11 @@ template <class T> T argument(std::span<const Value> arguments, std::size_t inde
     return converted;
 }
 
+template <class T> bool fits(const Value &value, FieldContext &context) {
+    T converted{};
+    return FieldType<T>::read(value, context, converted);
+}
+
 // Calls with the arguments converted to the types that the function takes.
 template <class... Arguments, class Function> decltype(auto) apply(Function &&function, std::span<const Value> values) {
     return [&]<std::size_t... index>(std::index_sequence<index...>)->decltype(auto) {
@@ -131,6 +139,10 @@ public:
             return {};
         }
     }
+    bool accepts(std::span<const Value> values, [[maybe_unused]] FieldContext &context) const override {
+        [[maybe_unused]] std::size_t index = 0;
+        return values.size() == parameters && (fits<std::decay_t<Arguments>>(values[index++], context) && ...);
+    }
 
 private:
     Function _function;
@@ -149,13 +161,14 @@ template <class Class> Class &receiver(Registered *object) {
 
 } // namespace registration
 
-template <class Class, class T> void Registered::field(const char *name, T Class::*member) {
-    ClassInfo::described().fields.push_back(std::make_unique<registration::MemberField<Class, T>>(name, member));
+template <class Class, class T> Field &Registered::field(const char *name, T Class::*member) {
+    return *ClassInfo::described().fields.emplace_back(
+        std::make_unique<registration::MemberField<Class, T>>(name, member));
 }
 
 template <class Class, class T, class Set>
-void Registered::property(const char *name, T (Class::*get)() const, void (Class::*set)(Set)) {
-    ClassInfo::described().fields.push_back(
+Field &Registered::property(const char *name, T (Class::*get)() const, void (Class::*set)(Set)) {
+    return *ClassInfo::described().fields.emplace_back(
         std::make_unique<registration::Property<Class, decltype(get), decltype(set)>>(name, get, set));
 }
 
@@ -227,27 +240,17 @@ private:
 };
 
 template <class T> bool FieldType<Ref<T>>::read(const Value &value, FieldContext &context, Ref<T> &out) {
-    if (value.kind() == Value::Kind::Object || value.isNone()) {
-        out = value.object().template as<T>();
-        return value.isNone() || out.exists();
-    }
-    const std::string_view text = value.text();
-    if (text.empty()) {
-        out = nullptr;
-        return true;
-    }
-    Ref<T> found;
-    if (text.starts_with('#')) {
-        if constexpr (std::is_same_v<T, SceneObject>)
-            found = context.object(text.substr(1));
-        else if (const Ref<SceneObject> object = context.object(text.substr(1)))
+    const std::optional<Ref<Object>> named = readReference(value, context, ClassInfo::of<T>());
+    if (!named)
+        return false;
+    Ref<T> found = named->template as<T>();
+    if constexpr (!std::is_same_v<T, SceneObject>)
+        if (const Ref<SceneObject> object = named->template as<SceneObject>(); object && !found)
             found = object->template component<T>();
-    } else {
-        found = context.asset(ClassInfo::of<T>(), text).template as<T>();
-    }
-    if (found)
-        out = found;
-    return found.exists();
+    if (*named && !found)
+        return context.refuse("it has no " + ClassInfo::of<T>().name());
+    out = found;
+    return true;
 }
 
 } // namespace engine

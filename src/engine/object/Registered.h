@@ -2,6 +2,7 @@
 
 namespace engine {
 
+class Field;
 template <class, class> class Registration;
 
 // The root of every class that can be found, made, filled and called by name. Such a class begins with the line
@@ -10,6 +11,7 @@ template <class, class> class Registration;
 //
 //     REGISTER(SharedDeckArea, MonoStateMachine) {
 //         field("_count", &SharedDeckArea::_count);
+//         field("_counter", &SharedDeckArea::_counter).required();
 //         method("tapFaceDown", &SharedDeckArea::tapFaceDown);
 //         state<StateIdle>("StateIdle");
 //     }
@@ -22,9 +24,9 @@ public:
 
 protected:
     // An authored field, or a readable and writable property that acts like one.
-    template <class Class, class T> static void field(const char *name, T Class::*member);
+    template <class Class, class T> static Field &field(const char *name, T Class::*member);
     template <class Class, class T, class Set>
-    static void property(const char *name, T (Class::*get)() const, void (Class::*set)(Set));
+    static Field &property(const char *name, T (Class::*get)() const, void (Class::*set)(Set));
     // The same for what belongs to the class itself: found among its fields, but not authored and not copied.
     template <class T, class Set> static void property(const char *name, T (*get)(), void (*set)(Set));
     // A method that buttons, tutorials and tables may call by name. Static ones too.

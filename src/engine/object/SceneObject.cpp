@@ -1,6 +1,6 @@
 #include "engine/object/SceneObject.h"
 
-#include "engine/object/FieldType.h"
+#include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/ui/ILayoutElement.h"
 #include "engine/ui/Layout.h"
@@ -8,6 +8,10 @@
 #include <stdexcept>
 
 namespace engine {
+
+REGISTER(SceneObject, Object) {
+    method("setActive", &SceneObject::setActive);
+}
 
 SceneObject *SceneObject::make(Name name, SceneObject *parent, bool prototype) {
     auto *object = new SceneObject(name);
@@ -228,6 +232,8 @@ void SceneObject::layoutChanged() {
 Ref<Component> SceneObject::add(const ClassInfo &kind) {
     if (!kind.is(ClassInfo::of<Component>()))
         throw std::logic_error(kind.name() + " is no registered component class");
+    if (!kind.canBeMade())
+        throw std::logic_error(kind.name() + " is abstract");
     auto *component = static_cast<Component *>(kind.make());
     component->_class = &kind;
     component->_object = this;

@@ -14,6 +14,8 @@ namespace engine {
 // One node of what is on the screen: a name, a place, components that make it look and act, and children in drawing
 // order. Belongs to the running scene, or to the template that it is a part of.
 class SceneObject final : public Object {
+    REGISTERED;
+
 public:
     // An empty object at the top level of the scene, or below a parent.
     static Ref<SceneObject> make(std::string_view name, const Ref<SceneObject> &parent = nullptr);

@@ -1,8 +1,9 @@
 #include "engine/object/Template.h"
 
+#include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
-#include "engine/object/TemplateReader.h"
+#include "engine/object/reading/TemplateReader.h"
 
 #include <fstream>
 #include <sstream>
@@ -18,13 +19,20 @@ static const Resources::Registration kind(ClassInfo::of<Template>(),
                                                return Ref<Object>(Template::parse(text.str(), file));
                                            }});
 
+// The templates whose fields are being read, by file. A field may name one of them, and then gets it as it is.
+static Static<std::map<std::string, Ref<Template>>> unfinished;
+
 Ref<Template> Template::load(std::string_view path) {
     return Resources::load<Template>(path);
 }
 
 Ref<Template> Template::parse(const std::string &xml, const std::string &file, Assets assets) {
+    if (const auto found = unfinished->find(file); found != unfinished->end())
+        return found->second;
     auto *read = new Template;
-    TemplateReader(*read, file, std::move(assets)).read(xml);
+    unfinished->emplace(file, read);
+    guarded([&] { TemplateReader(*read, std::move(assets)).read(xml, file); });
+    unfinished->erase(file);
     for (const std::string &problem : read->_problems)
         log::error(problem);
     if (read->_prototype)

@@ -12,16 +12,13 @@ namespace engine {
 // An authored tree of scene objects, read from an XML file, of which copies are made. Elements in lower case are
 // objects, elements named like a class are components, attributes are authored fields:
 //
-//     <object name="welcome" size="980 560" at="centre">
+//     <object name="welcome" size="980 560">
 //         <Image sprite="ui/panelParchment"/>
-//         <object name="message" anchors="fill" offsets="60 120 60 60">
-//             <Text text="Howdy!" size="44"/>
-//         </object>
-//         <use template="ui/button" name="okay" at="bottom" y="70" label="Play" click="#welcome.tapOkay"/>
+//         <object name="message" at="fill" offsets="60 120 60 60"><Text style="body" text="@HOWDY"/></object>
+//         <use template="ui/button" name="okay" at="bottom" y="70" label="@PLAY" click="#welcome.setActive(false)"/>
 //     </object>
 //
-// `use` puts another template there; attributes that no object has are that template's parameters, which it names as
-// "{label}", or "{label:text without it}". Further objects and components inside `use` are added to it.
+// docs/templates.md tells how to write one.
 class Template : public Object {
     REGISTERED;
 

@@ -12,6 +12,7 @@ namespace engine {
 
 template <> struct FieldType<TextAlignment> : PlainFieldType<TextAlignment> {
     static constexpr const char *name = "Int32";
+    static std::string form() { return formOfEnumeration(enumeration::names<TextAlignment>); }
     static bool read(const Value &value, FieldContext &, TextAlignment &out) {
         const auto lower = [](std::string_view text) {
             std::string letters(text);
@@ -199,6 +200,11 @@ Rect Text::characterOnScreen(std::size_t character) const {
         high = glm::max(high, point);
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Text::takesTaps() const {
+    const auto isLink = [](const Markup::Span &span) { return span.link >= 0; };
+    return Graphic::takesTaps() && std::ranges::any_of(shaped().markup().spans, isLink);
 }
 
 std::string Text::linkAt(glm::vec2 screenPoint) const {

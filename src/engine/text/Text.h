@@ -44,7 +44,7 @@ public:
     void setAutoSize(bool autoSize) { change(_style.autoSize, autoSize); }
     float smallestSize() const { return _style.smallestSize; }
     void setSmallestSize(float size) { change(_style.smallestSize, size); }
-    float largestSize() const { return _style.largestSize; }
+    float largestSize() const { return _style.largestSize; } // 0 stands for the text's size
     void setLargestSize(float size) { change(_style.largestSize, size); }
 
     // In hundredths of the font size.
@@ -81,6 +81,9 @@ public:
     std::size_t caretAt(glm::vec2 point) const;
     // The caret before that character: its lower end and its height.
     Rect caretPlace(std::size_t character) const;
+
+    // Only a text with links does; the others let taps through to what lies behind them.
+    bool takesTaps() const override;
 
     // What the text needs in a line of its own, margins included.
     float preferredWidth() const override;

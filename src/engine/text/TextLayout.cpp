@@ -441,7 +441,8 @@ void TextLayout::fitSize(const TextStyle &style, glm::vec2 room) {
         const glm::vec2 size = extent(style, _trial) * scale;
         return keepsWords && size.x <= room.x + tolerance && size.y <= room.y + tolerance;
     };
-    const float largest = std::max(style.largestSize, 1.0f) / std::max(_size, 1.0f);
+    const float largest =
+        std::max(style.largestSize > 0 ? style.largestSize : style.size, 1.0f) / std::max(_size, 1.0f);
     const float smallest = std::min(std::max(style.smallestSize, 1.0f) / std::max(_size, 1.0f), largest);
     if (fits(largest)) {
         _scale = largest;

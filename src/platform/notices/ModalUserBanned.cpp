@@ -8,9 +8,9 @@
 using namespace engine;
 
 REGISTER(ModalUserBanned, MonoModal) {
-    field("_banReason", &ModalUserBanned::_banReason);
-    field("_banTimeDescription", &ModalUserBanned::_banTimeDescription);
-    field("_banTimeDisplay", &ModalUserBanned::_banTimeDisplay);
+    field("_banReason", &ModalUserBanned::_banReason).required();
+    field("_banTimeDescription", &ModalUserBanned::_banTimeDescription).required();
+    field("_banTimeDisplay", &ModalUserBanned::_banTimeDisplay).required();
 }
 
 // The dialog may come before the game knows any text.

@@ -88,7 +88,8 @@ Ref<Object> AssetBundle::read(const ClassInfo &kind, const std::string &key) {
         if (const File *file = find(key, {".ogg"}))
             asset = AudioClip::make(contentOf(*file));
     }
-    if (asset)
+    // A template that names itself, or is named back by another, was entered while it was being read.
+    if (asset && !_loaded.contains({&kind, key}))
         _own.emplace_back(asset.get());
     return asset;
 }

@@ -8,10 +8,10 @@
 using namespace engine;
 
 REGISTER(PlayerSign, Component) {
-    field("_name", &PlayerSign::_name);
-    field("_number", &PlayerSign::_number);
-    field("_level", &PlayerSign::_level);
-    field("_coins", &PlayerSign::_coins);
+    field("_name", &PlayerSign::_name).required();
+    field("_number", &PlayerSign::_number).required();
+    field("_level", &PlayerSign::_level).required();
+    field("_coins", &PlayerSign::_coins).required();
 }
 
 void PlayerSign::started() {

@@ -7,9 +7,9 @@
 using namespace engine;
 
 REGISTER(ModalMessage, MonoModal) {
-    field("_body", &ModalMessage::_body);
-    field("_buttonText", &ModalMessage::_buttonText);
-    field("_image", &ModalMessage::_image);
+    field("_body", &ModalMessage::_body).required();
+    field("_buttonText", &ModalMessage::_buttonText).required();
+    field("_image", &ModalMessage::_image).required();
 }
 
 Ref<ModalMessage> ModalMessage::Make(std::string_view body, const std::shared_ptr<MarrowenML> &, bool,

@@ -16,8 +16,8 @@ using namespace engine;
 
 REGISTER(SharedLoading, Component) {
     field("_bar", &SharedLoading::_bar);
-    field("_fileBar", &SharedLoading::_fileBar);
-    field("_fileMask", &SharedLoading::_fileMask);
+    field("_fileBar", &SharedLoading::_fileBar).required();
+    field("_fileMask", &SharedLoading::_fileMask).required();
     field("_help", &SharedLoading::_help);
     method("tapHelp", &SharedLoading::tapHelp);
 }

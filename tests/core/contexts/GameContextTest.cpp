@@ -76,7 +76,7 @@ TEST_F(GameContextTest, WorkForTheNextFrameSurvivesALoad) {
 
 TEST_F(GameContextTest, DialogsLookAsThePlayersTestGroupHasThem) {
     Helpers::SetTemplateOverrides(json::decode(
-        R"({"_version": 1, "modal/modalConnectionError": {"message": {"Text": {"text": "Whoa there!"}}}})"));
+        R"({"_version": 1, "modal/modalConnectionError": {"sheet/message": {"Text": {"text": "Whoa there!"}}}})"));
     int retries = 0;
     ModalConnectionError::Make([&] { ++retries; });
     player.step(0.1);

@@ -32,6 +32,7 @@ class Saloon : public Component {
 
 public:
     void setGuests(int count) { guests = count; }
+    void setRival(Ref<Saloon> other) { rival = other; }
     void close() { guests = 0; }
 
     int guests = 3;
@@ -43,6 +44,7 @@ public:
     glm::vec2 place{0};
     Ref<SceneObject> door;
     Ref<Saloon> rival;
+    Ref<Template> next;
     std::vector<Ref<SceneObject>> tables;
     std::vector<Step> steps;
     std::map<std::string, int> prices;
@@ -59,12 +61,14 @@ REGISTER(Saloon, Component) {
     field("place", &Saloon::place);
     field("door", &Saloon::door);
     field("rival", &Saloon::rival);
+    field("next", &Saloon::next);
     field("tables", &Saloon::tables);
     field("steps", &Saloon::steps);
     field("prices", &Saloon::prices);
     field("bell", &Saloon::bell);
     field("arrival", &Saloon::arrival);
     method("setGuests", &Saloon::setGuests);
+    method("setRival", &Saloon::setRival);
     method("close", &Saloon::close);
 }
 
@@ -128,8 +132,9 @@ TEST_F(TemplateTest, FieldsOfEveryKindReachTheCopy) {
 
 TEST_F(TemplateTest, AUsedTemplateTakesParametersAndAdditions) {
     write("ui/door", R"xml(<object name="door" size="100 50">
-        <Saloon sign="{label:closed}" bell="{click}" rival="#bar"/>
-        <object name="bar"><Saloon guests="{guests:1}"/></object>
+        <parameters label="closed" click="" guests="1"/>
+        <Saloon sign="{label}" bell="{click}" rival="#bar"/>
+        <object name="bar"><Saloon guests="{guests}"/></object>
     </object>)xml");
     write("street", R"xml(<object name="street">
         <Saloon guests="1"/>
@@ -155,26 +160,112 @@ TEST_F(TemplateTest, AUsedTemplateTakesParametersAndAdditions) {
     EXPECT_EQ(street->component<Saloon>()->guests, 0);
 }
 
-TEST_F(TemplateTest, EveryProblemIsNamedWithItsLine) {
-    write("ui/loop", R"xml(<object><use template="ui/loop"/></object>)xml");
-    write("broken", "<object name=\"a\" colour=\"red\">\n"
-                    "  <Salon/>\n"
-                    "  <Saloon guest=\"1\"\n"
-                    "          guests=\"many\" door=\"#nowhere\" bell=\"#a.jump\"/>\n"
-                    "  <use template=\"missing\"/>\n"
-                    "  <use template=\"ui/loop\"/>\n"
-                    "</object>");
-    const Ref<Template> broken = Template::load("broken");
-    ASSERT_TRUE(broken.exists());
-    const char *expected[] = {
-        "broken.xml:1: objects have no attribute colour",  "broken.xml:2: there is no component class Salon",
-        "broken.xml:5: there is no template missing",      "loop.xml:1: the template ui/loop uses itself",
-        "broken.xml:3: Saloon has no field guest",         "broken.xml:3: Saloon.guests can't be \"many\"",
-        "broken.xml:3: Saloon.door can't be \"#nowhere\"", "broken.xml:3: Saloon.bell can't be \"#a.jump\""};
-    ASSERT_EQ(broken->problems().size(), std::size(expected));
-    for (std::size_t i = 0; i < std::size(expected); ++i)
-        EXPECT_TRUE(broken->problems()[i].ends_with(expected[i])) << broken->problems()[i];
-    EXPECT_EQ(broken->make()->component<Saloon>()->guests, 3);
+TEST_F(TemplateTest, ANameMeansAnObjectOfTheFileThatWroteIt) {
+    write("ui/door", R"xml(<object name="door">
+        <parameters click=""/>
+        <Saloon door="#door" bell="#label.setActive(false); {click}"/>
+        <object name="label"/>
+    </object>)xml");
+    write("ui/porch", R"xml(<object name="porch">
+        <parameters click=""/>
+        <use template="ui/door" name="front" click="{click}"/>
+        <object name="label"/>
+    </object>)xml");
+    write("street", R"xml(<object name="street">
+        <Saloon door="#label" tables="#porch/front/label"/>
+        <use template="ui/porch" click="#label.setActive(true); #street.setRival(#porch/front)"/>
+        <object name="label" hidden="true"/>
+    </object>)xml");
+    const Ref<SceneObject> street = Template::load("street")->make();
+    EXPECT_EQ(complaints, std::vector<std::string>());
+    const Ref<Saloon> own = street->component<Saloon>();
+    const Ref<Saloon> front = street->child("porch/front")->component<Saloon>();
+    EXPECT_EQ(own->door, street->child("label"));
+    EXPECT_EQ(own->tables.at(0), street->child("porch/front/label"));
+    EXPECT_EQ(front->door, street->child("porch/front"));
+
+    front->bell.raise();
+    EXPECT_TRUE(street->child("label")->isShown());
+    EXPECT_TRUE(street->child("porch/label")->isShown());
+    EXPECT_FALSE(street->child("porch/front/label")->isShown());
+    EXPECT_EQ(own->rival, front);
+}
+
+TEST_F(TemplateTest, PlacementIsTheSameInEveryOrder) {
+    write("ui/door", R"(<object size="100 50" at="topLeft" x="7"/>)");
+    const std::pair<std::vector<std::string>, Rect> cases[] = {
+        {{"at='fill'"}, {0, 0, 400, 300}},
+        {{"anchors='fillTop'", "height='80'"}, {0, 220 + 40, 400, 80}},
+        {{"at='fillTop'", "height='80'", "offsets='20 0 30 10'"}, {20, 210, 350, 80}},
+        {{"at='bottom'", "pivot='0 1'", "size='60 40'", "y='5'"}, {200, -35, 60, 40}},
+    };
+    for (auto [attributes, expected] : cases)
+        do {
+            for (std::string element : {"<object", "<use template='ui/door'"}) {
+                for (const std::string &attribute : attributes)
+                    element += " " + attribute;
+                if (element.starts_with("<use") && element.find("anchors") != std::string::npos)
+                    continue; // it would keep the door's pivot
+                const Ref<SceneObject> made = build("<object size='400 300' pivot='0 0'>" + element + "/></object>");
+                const Transform &child = made->child(0)->transform();
+                const glm::vec3 corner = child.localPosition() + glm::vec3(child.rect().x, child.rect().y, 0);
+                EXPECT_EQ((Rect{corner.x, corner.y, child.rect().width, child.rect().height}), expected) << element;
+            }
+        } while (std::ranges::next_permutation(attributes).found);
+}
+
+TEST_F(TemplateTest, ContentGoesToItsSlot) {
+    write("ui/window", R"(<object name="window">
+        <object name="sheet"><object name="paper"/><slot/><object name="title"/></object>
+        <object name="foot"><slot name="buttons"/></object>
+    </object>)");
+    write("ui/question",
+          R"(<use template="ui/window"><object name="ask"/><slot/><object name="no" slot="buttons"/></use>)");
+    const Ref<SceneObject> made = build(R"(<use template="ui/question">
+        <Saloon door="#second"/><object name="first"/><object name="second"/>
+    </use>)");
+    EXPECT_EQ(complaints, std::vector<std::string>());
+    std::string names;
+    for (const char *part : {"sheet", "foot"})
+        for (const SceneObject *child : made->child(part)->rawChildren())
+            names += std::string(child->name()) + " ";
+    EXPECT_EQ(names, "paper ask first second title no ");
+    EXPECT_EQ(made->component<Saloon>()->door, made->child("sheet/second"));
+}
+
+TEST_F(TemplateTest, OwnFieldsGoBeforeTheStyleUnlessTheirParameterIsEmpty) {
+    std::filesystem::create_directories(folder + "/styles");
+    std::ofstream(folder + "/styles/saloons.xml") << R"(<styles>
+        <Saloon name="plain" guests="1" rent="2" sign="Plain"/>
+        <Saloon name="grand" rent="9" style="plain"/>
+    </styles>)";
+    const Ref<Saloon> saloon = build(R"(<object>
+        <parameters guests=""/><Saloon sign="{{own}}" guests="{guests}" style="grand"/>
+    </object>)")
+                                   ->component<Saloon>();
+    EXPECT_EQ(complaints, std::vector<std::string>());
+    EXPECT_EQ(saloon->guests, 1);
+    EXPECT_EQ(saloon->rent, 9);
+    EXPECT_EQ(saloon->sign, "{own}");
+}
+
+TEST_F(TemplateTest, TemplatesMayNameEachOther) {
+    write("hen", R"(<object name="hen"><Saloon next="egg"/></object>)");
+    write("egg", R"(<object name="egg"><Saloon next="hen"/></object>)");
+    const Ref<Template> egg = Template::load("hen")->make()->component<Saloon>()->next;
+    EXPECT_EQ(egg, Template::load("egg"));
+    EXPECT_EQ(egg->make()->component<Saloon>()->next, Template::load("hen"));
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(TemplateTest, WhatIsWrongIsLeftOutAndTheRestIsBuilt) {
+    write("broken", R"(<object x="1e39"><Salon/><Saloon guests="many" rent="1e39" open="true"/></object>)");
+    const Ref<SceneObject> made = Template::load("broken")->make();
+    EXPECT_EQ(complaints.size(), 4u);
+    EXPECT_EQ(made->transform().anchoredPosition().x, 0);
+    EXPECT_EQ(made->component<Saloon>()->guests, 3);
+    EXPECT_EQ(made->component<Saloon>()->rent, 1.5f);
+    EXPECT_TRUE(made->component<Saloon>()->open);
 
     write("cut", "<object>\n<object>");
     EXPECT_FALSE(Template::load("cut").exists());

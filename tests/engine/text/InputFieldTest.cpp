@@ -1,6 +1,7 @@
 #include "engine/text/InputField.h"
 
 #include "engine/draw/Canvas.h"
+#include "engine/draw/HitArea.h"
 #include "engine/input/Input.h"
 #include "tests/support/EngineTest.h"
 
@@ -29,6 +30,7 @@ protected:
         label->transform().setAnchors({0, 0}, {1, 1});
         label->transform().setOffsets({0, 0}, {0, 0});
         label->add<Text>();
+        object->add<HitArea>();
         return object->add<InputField>();
     }
 
