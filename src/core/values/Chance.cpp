@@ -6,6 +6,10 @@ int Helpers::Random(int minInclusive, int maxExclusive) {
     return int(engine::Random::global().whole(minInclusive, maxExclusive));
 }
 
+float Helpers::RandomFloat(float min, float max) {
+    return float(engine::Random::global().decimal(min, max));
+}
+
 std::int32_t Helpers::RandomInt32() {
     return std::int32_t(RandomUInt32());
 }

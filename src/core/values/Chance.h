@@ -10,6 +10,7 @@
 namespace Helpers {
 
 int Random(int minInclusive, int maxExclusive);
+float RandomFloat(float min, float max);
 std::int32_t RandomInt32();
 std::uint32_t RandomUInt32();
 std::uint64_t RandomUInt64();

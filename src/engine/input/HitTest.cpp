@@ -2,7 +2,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Graphic.h"
+#include "engine/draw/HitArea.h"
 #include "engine/draw/Mask.h"
 #include "engine/object/SceneObject.h"
 #include "engine/ui/Layout.h"
@@ -17,6 +17,15 @@ namespace {
 bool showsFront(const Transform &transform) {
     const glm::vec3 angles = glm::radians(transform.worldAngles());
     return std::cos(angles.x) * std::cos(angles.y) > 0;
+}
+
+bool covers(Graphic &graphic, glm::vec2 point) {
+    const Transform &transform = graphic.object().transform();
+    if (const auto *area = castComponent<HitArea>(graphic); area && area->reach() != 1) {
+        const glm::vec2 pivot = transform.worldPosition();
+        point = pivot + (point - pivot) / area->reach();
+    }
+    return transform.containsScreenPoint(point);
 }
 
 bool letsTapsThrough(const SceneObject &object) {
@@ -63,12 +72,12 @@ void HitTest::searchAll(const Canvas *onlyThis) {
 bool HitTest::search(SceneObject &object, bool isCanvas) {
     if (!object.isActive())
         return false;
-    bool takesTaps = false, clipped = false;
+    bool covered = false, clipped = false;
     for (Component *component : object.rawComponents()) {
         if (!component->isActive())
             continue;
-        if (const auto *graphic = castComponent<Graphic>(*component))
-            takesTaps |= graphic->takesTaps();
+        if (auto *graphic = castComponent<Graphic>(*component))
+            covered |= graphic->takesTaps() && covers(*graphic, _point);
         else if (const auto *mask = castComponent<Mask>(*component))
             clipped |= !mask->contains(_point);
         else if (const auto *group = castComponent<CanvasGroup>(*component); group && !group->blocksTaps())
@@ -82,7 +91,7 @@ bool HitTest::search(SceneObject &object, bool isCanvas) {
             if (search(**child))
                 return true;
     }
-    if (!takesTaps || !object.transform().containsScreenPoint(_point) || !showsFront(object.transform()))
+    if (!covered || !showsFront(object.transform()))
         return false;
     _found.emplace_back(&object);
     return _onlyTopmost;

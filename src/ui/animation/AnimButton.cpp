@@ -1,0 +1,205 @@
+#include "ui/animation/AnimButton.h"
+
+#include "engine/draw/HitArea.h"
+#include "engine/motion/Motion.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "engine/ui/PointerRouter.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/sound/SoundPlayer.h"
+
+using namespace engine;
+
+REGISTER(AnimButton, Button) {
+    field("eventTrigger", &AnimButton::eventTrigger);
+    field("affectedTransform", &AnimButton::affectedTransform);
+    field("affectedTransformList", &AnimButton::affectedTransformList);
+    field("animateScale", &AnimButton::animateScale);
+    field("duration", &AnimButton::duration);
+    field("scaleDownSize", &AnimButton::scaleDownSize);
+    field("scaleUpSize", &AnimButton::scaleUpSize);
+    field("flip", &AnimButton::flip);
+    field("clearAfterHold", &AnimButton::clearAfterHold);
+    field("playSound", &AnimButton::playSound);
+    field("_afterClick", &AnimButton::_afterClick);
+    field("_pointerDown", &AnimButton::_pointerDown);
+    field("_pointerUp", &AnimButton::_pointerUp);
+    field("_pointerHold", &AnimButton::_pointerHold);
+    field("_pointerClick", &AnimButton::_pointerClick);
+    method("manualInteractableChange", &AnimButton::manualInteractableChange);
+    method("setLooping", &AnimButton::setLooping);
+    method("stopLooping", &AnimButton::stopLooping);
+    method("scaleButtonDown", &AnimButton::scaleButtonDown);
+    method("scaleButtonUp", &AnimButton::scaleButtonUp);
+    method("pointerClick", static_cast<void (AnimButton::*)()>(&AnimButton::pointerClick));
+}
+
+static constexpr float pressSeconds = 0.5f;
+static constexpr float wobbleSeconds = 1;
+static constexpr float squeezeAtOnce = 0.35f; // of the whole way, so that the shortest tap is seen
+static constexpr float pulseSize = 1.1f;
+
+void AnimButton::enabled() {
+    if (!affectedTransform)
+        affectedTransform = &object();
+    _holdFired = false;
+    affectedTransform->transform().setLocalScale(scaleOf(scaleUpSize));
+    if (animateScale)
+        setLooping();
+}
+
+void AnimButton::started() {
+    setTriggers();
+}
+
+// A hidden button hears of no release, and of no end of its drag.
+void AnimButton::disabled() {
+    Button::disabled();
+    _squeeze.kill();
+    if (_isDown)
+        endPress();
+    endDrag(_drag);
+}
+
+void AnimButton::setTriggers() {
+    if (!eventTrigger)
+        eventTrigger = object().component<PointerRouter>();
+    if (!eventTrigger)
+        eventTrigger = object().add<PointerRouter>();
+    eventTrigger->clear();
+    listen(eventTrigger->down, [this] { scaleButtonDown(); });
+    listen(eventTrigger->up, [this] { scaleButtonUp(); });
+    listen(eventTrigger->click, [this] { pointerClick(); });
+}
+
+// --- The idle pulse ---
+
+void AnimButton::setLooping() {
+    if (_seq.isActive() || !affectedTransform)
+        return;
+    _pulsed = affectedTransform->transform().localScale();
+    const auto rest = [this] { return double(scaleUpSize); };
+    const auto write = [this](double size) { pulseTo(float(size)); };
+    _seq = Sequence::make().on(affectedTransform).loops(-1, LoopKind::BackAndForth);
+    _seq.append(tween(this, rest, write, pulseSize, duration).ease(Ease::Linear));
+}
+
+void AnimButton::stopLooping() {
+    motion::kill(affectedTransform);
+}
+
+// The pulse gives way to whatever else scales the button, such as the transition of its screen.
+void AnimButton::pulseTo(float size) {
+    if (!affectedTransform || affectedTransform->transform().localScale() != _pulsed)
+        return _seq.pause();
+    _pulsed = scaleOf(size);
+    affectedTransform->transform().setLocalScale(_pulsed);
+}
+
+void AnimButton::lateUpdate() {
+    Button::lateUpdate();
+    const bool gaveWay = _seq.isActive() && !_seq.isRunning() && affectedTransform;
+    if (gaveWay && affectedTransform->transform().localScale() == scaleOf(scaleUpSize)) {
+        _pulsed = scaleOf(scaleUpSize);
+        _seq.restart();
+    }
+}
+
+// --- Press, hold, release, click ---
+
+void AnimButton::scaleButtonDown() {
+    if (_isDown || !interactable() || !isActive())
+        return;
+    _isDown = true;
+    _holdFired = false;
+    _seq.kill();
+    _squeeze.kill();
+    keepUnderFinger();
+
+    const glm::vec3 pressed = scaleOf(scaleDownSize);
+    affectedTransform->transform().setLocalScale(glm::mix(scaleOf(scaleUpSize), pressed, squeezeAtOnce));
+    _squeeze = Sequence::make().on(affectedTransform).append(scale(affectedTransform, pressed, pressSeconds));
+    _squeeze.onComplete(this, [this] { checkOnHold(); });
+    for (const auto &other : affectedTransformList)
+        scale(other, scaleDownSize, pressSeconds);
+    _pointerDown.raise();
+}
+
+// Or a press near the edge would be lost as the button shrinks away from it.
+void AnimButton::keepUnderFinger() {
+    if (affectedTransform.get() != &object() || scaleDownSize <= 0)
+        return;
+    _grip = object().add<HitArea>();
+    _grip->setReach(std::max({object().transform().localScale().y, scaleUpSize, scaleDownSize}) / scaleDownSize);
+}
+
+void AnimButton::checkOnHold() {
+    if (!_isDown || _holdFired || _pointerHold.bindings.empty() || !isReallyInteractable())
+        return;
+    _holdFired = true;
+    pointerHold();
+}
+
+void AnimButton::pointerHold() {
+    playButtonSound();
+    if (clearAfterHold)
+        resetLook();
+    _pointerHold.raise();
+}
+
+void AnimButton::scaleButtonUp() {
+    if (!_isDown)
+        return;
+    stopLooping();
+    endPress();
+    _squeeze = Sequence::make().on(affectedTransform);
+    _squeeze.append(scale(affectedTransform, scaleOf(scaleUpSize), wobbleSeconds).ease(Ease::OutElastic));
+    if (animateScale)
+        _squeeze.onComplete(this, [this] { setLooping(); });
+    _pointerUp.raise();
+}
+
+void AnimButton::endPress() {
+    _isDown = false;
+    if (_grip)
+        SceneObject::remove(_grip);
+    for (const auto &other : affectedTransformList)
+        scale(other, 1, pressSeconds);
+}
+
+void AnimButton::pointerClick() {
+    if (_dragScrollView || _holdFired || !isReallyInteractable())
+        return;
+    click.raise();
+    _afterClick.raise();
+    playButtonSound();
+}
+
+void AnimButton::playButtonSound() const {
+    if (playSound)
+        SoundPlayer::PlaySound("buttonPress");
+}
+
+// --- Drags are the list's ---
+
+void AnimButton::beginDrag(PointerEvent &event) {
+    _scrollView = ScrollView::around(object());
+    if (!_scrollView)
+        return;
+    _dragScrollView = true;
+    _drag = event;
+    _scrollView->beginDrag(event);
+    resetLook();
+    scaleButtonUp();
+}
+
+void AnimButton::drag(PointerEvent &event) {
+    if (_scrollView)
+        _scrollView->drag(event);
+}
+
+void AnimButton::endDrag(PointerEvent &event) {
+    _dragScrollView = false;
+    if (const Ref<ScrollView> view = std::exchange(_scrollView, nullptr))
+        view->endDrag(event);
+}

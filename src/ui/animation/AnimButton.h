@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/motion/Sequence.h"
+#include "engine/ui/Button.h"
+
+namespace engine {
+class HitArea;
+class PointerRouter;
+class ScrollView;
+} // namespace engine
+
+// The button of the game's screens. It squeezes under the finger, wobbles back when it is let go, can pulse while it
+// waits, and hands a drag to the list that it sits in:
+//
+//     <AnimButton click="#shop.tapBuy" playSound="true" animateScale="true"/>
+//
+// A tap raises `_pointerDown`, `_pointerUp`, `click` and `_afterClick`, once each and in this order. When the template
+// binds `_pointerHold`, a press of half a second raises that in place of the click.
+//
+// The button owns the scale of its object: make it smaller by its size or with `scaleUpSize`.
+class AnimButton : public engine::Button, public engine::IBeginDrag, public engine::IDrag, public engine::IEndDrag {
+    REGISTERED;
+
+public:
+    engine::BoundEvent<> &afterClick() { return _afterClick; }
+    void manualInteractableChange(bool interactable) { setInteractable(interactable); }
+
+    // Starts the idle pulse, unless it runs.
+    void setLooping();
+    // Ends every tween of what squeezes, the idle pulse too.
+    void stopLooping();
+
+    // Makes the router call the three methods below, and nothing else.
+    void setTriggers();
+    void scaleButtonDown();
+    void scaleButtonUp();
+    void pointerClick();
+
+    void enabled() override;
+    void started() override;
+    void lateUpdate() override;
+    void disabled() override;
+
+    // Clicks come through the router alone.
+    void pointerClick(engine::PointerEvent &) override {}
+    void submit() override {}
+
+    void beginDrag(engine::PointerEvent &event) override;
+    void drag(engine::PointerEvent &event) override;
+    void endDrag(engine::PointerEvent &event) override;
+
+private:
+    void checkOnHold();
+    void pointerHold();
+    void keepUnderFinger();
+    void endPress();
+    void pulseTo(float size);
+    void playButtonSound() const;
+    glm::vec3 scaleOf(float size) const { return {flip ? -size : size, size, size}; }
+
+    engine::Ref<engine::PointerRouter> eventTrigger;                     // by default that of the button's object
+    engine::Ref<engine::SceneObject> affectedTransform;                  // what squeezes; by default that object
+    std::vector<engine::Ref<engine::SceneObject>> affectedTransformList; // what else shrinks while it is pressed
+    bool animateScale = false;                                           // pulses while idle
+    float duration = 1;                                                  // of half a pulse
+    float scaleDownSize = 0.85f;
+    float scaleUpSize = 1;
+    bool flip = false;           // mirrored
+    bool clearAfterHold = false; // no longer looks pressed once the hold has fired
+    bool playSound = false;
+    engine::BoundEvent<> _afterClick;
+    engine::BoundEvent<> _pointerDown;
+    engine::BoundEvent<> _pointerUp;
+    engine::BoundEvent<> _pointerHold;
+    engine::BoundEvent<> _pointerClick; // can be authored, but is never raised
+
+    bool _isDown = false;
+    bool _holdFired = false;
+    engine::Ref<engine::HitArea> _grip; // while it is pressed
+    engine::Sequence _squeeze;          // the press, or the wobble after it
+    engine::Sequence _seq;              // the idle pulse
+    glm::vec3 _pulsed{1};               // the scale that the pulse wrote last
+    bool _dragScrollView = false;
+    engine::Ref<engine::ScrollView> _scrollView;
+    engine::PointerEvent _drag; // as it began
+};

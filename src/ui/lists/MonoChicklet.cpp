@@ -1,0 +1,5 @@
+#include "ui/lists/MonoChicklet.h"
+
+#include "engine/object/Register.h"
+
+REGISTER(MonoChicklet, MonoStateMachine) {}
