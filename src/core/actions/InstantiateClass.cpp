@@ -9,6 +9,8 @@ REGISTER(InstantiateClass, ActionItem) {
 }
 
 void InstantiateClass::run(std::function<void()> callback) {
+    if (args.empty() && !isChosen())
+        return callback(); // nobody has said yet what it shall do
     const ClassInfo *kind = ClassInfo::find(_className);
     try {
         if (kind && kind->make(std::size_t(_choiceIndex), args))

@@ -36,7 +36,7 @@ void SetContent(const Ref<Image> &image, const Value &source, bool setNativeSize
 void CreateImageSprite(const Ref<Image> &image, const Value &source, bool setNativeSize,
                        std::function<void()> callback) {
     if (settingBool("enable_auto_resolution"))
-        return SetAvailableSprite(source, image, std::move(callback));
+        return SetAvailableSprite(source, image, std::move(callback), setNativeSize);
     ShowSprite(image, source, setNativeSize, std::move(callback));
 }
 

@@ -65,11 +65,13 @@ class ResolutionMono : public Component {
     REGISTERED;
 
 public:
-    Routine getSpriteAfterFrame(std::string path, std::string tag, PictureWish wish) {
+    Routine getSpriteAfterFrame(std::string path, std::string tag, PictureWish wish, bool setNativeSize) {
         co_await endOfFrame();
-        if (wish.holds())
-            if (const Ref<Sprite> sprite = choose(path, tag, *wish.image()))
-                wish.image()->setSprite(sprite);
+        if (const Ref<Sprite> sprite = wish.holds() ? choose(path, tag, *wish.image()) : nullptr) {
+            wish.image()->setSprite(sprite);
+            if (setNativeSize)
+                wish.image()->setNativeSize();
+        }
         object().destroy();
     }
 
@@ -124,12 +126,13 @@ Ref<Sprite> SpriteResolution::closest(const std::string &path, const std::string
     return best;
 }
 
-void SetAvailableSprite(const Value &source, const Ref<Image> &image, std::function<void()> callback) {
+void SetAvailableSprite(const Value &source, const Ref<Image> &image, std::function<void()> callback,
+                        bool setNativeSize) {
     const std::string tag = tagOf(source.text());
     if (tag.empty() || std::ranges::find(known().tags, tag) == known().tags.end())
-        return ShowSprite(image, source, false, std::move(callback));
+        return ShowSprite(image, source, setNativeSize, std::move(callback));
     const auto chooser = SceneObject::make("spriteResolution")->add<ResolutionMono>();
-    chooser->run(chooser->getSpriteAfterFrame(std::string(source.text()), tag, PictureWish(image)));
+    chooser->run(chooser->getSpriteAfterFrame(std::string(source.text()), tag, PictureWish(image), setNativeSize));
     if (callback)
         callback();
 }

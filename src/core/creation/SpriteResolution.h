@@ -31,7 +31,7 @@ private:
 
 // Shows the sprite, or the variant that fits best, one frame later; the callback doesn't wait for that frame.
 void SetAvailableSprite(const engine::Value &source, const engine::Ref<engine::Image> &image,
-                        std::function<void()> callback);
+                        std::function<void()> callback, bool setNativeSize = false);
 
 // Shows exactly this sprite.
 void ShowSprite(const engine::Ref<engine::Image> &image, const engine::Value &source, bool setNativeSize,

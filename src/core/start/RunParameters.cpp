@@ -13,6 +13,8 @@
 #include "platform/notifications/NotificationWrapper.h"
 #include "server/commands/catalogue/SessionCommands.h"
 
+#include <ranges>
+
 using namespace engine;
 
 namespace {
@@ -32,12 +34,20 @@ bool isPhone() {
     return hardware == HardwarePlatform::Android || hardware == HardwarePlatform::iOS;
 }
 
+// Empty pieces count, also at the end.
+std::vector<std::string_view> split(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces;
+    for (const auto piece : std::views::split(text, separator))
+        pieces.emplace_back(piece.begin(), piece.end());
+    return pieces;
+}
+
 // Of "scheme://key/value/key/value"; a key without a value is left out.
 void readLink(std::string_view link, ValueMap &into) {
     const std::size_t scheme = link.find("://");
     if (scheme == std::string_view::npos)
         return;
-    const auto parts = splitFieldText(link.substr(scheme + 3), '/');
+    const auto parts = split(link.substr(scheme + 3), '/');
     for (std::size_t i = 0; i + 1 < parts.size(); i += 2)
         into.set(parts[i], parts[i + 1]);
 }
@@ -48,8 +58,8 @@ void readPage() {
     const std::size_t query = std::min(address.find('?'), address.size());
     std::string_view text = std::string_view(address).substr(query, address.find('#', query) - query);
     text.remove_prefix(std::min(text.find_first_not_of('?'), text.size()));
-    for (const std::string_view piece : splitFieldText(text, '&'))
-        if (const auto parts = splitFieldText(piece, '='); parts.size() == 2)
+    for (const std::string_view piece : split(text, '&'))
+        if (const auto parts = split(piece, '='); parts.size() == 2)
             collected->launchParams.set(parts[0], parts[1]);
 }
 

@@ -69,18 +69,12 @@ std::string inWords(const Duration &duration) {
 }
 
 std::string inTimeFormat(double unixTime, std::string_view format) {
-    const UDate moment = unixTime * 1000;
+    // "tt" is the half of the day, which the library calls "a".
+    const std::string pattern = format.empty() ? "HH:mm" : Pattern("tt?").replaceAll(format, "a");
+    const icu::Locale invariant("en_US_POSIX"); // alike on every device
+    UErrorCode error = U_ZERO_ERROR;
     icu::UnicodeString text;
-    if (format.empty()) {
-        const std::unique_ptr<icu::DateFormat> shortTime(icu::DateFormat::createTimeInstance(icu::DateFormat::kShort));
-        if (shortTime)
-            shortTime->format(moment, text);
-    } else {
-        // "tt" is the half of the day, which the library calls "a".
-        const std::string pattern = Pattern("tt?").replaceAll(format, "a");
-        UErrorCode error = U_ZERO_ERROR;
-        icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(pattern), error).format(moment, text);
-    }
+    icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(pattern), invariant, error).format(unixTime * 1000, text);
     std::string utf8;
     return text.toUTF8String(utf8);
 }
@@ -150,11 +144,11 @@ Helpers::SigFigNumber Helpers::SigFigs(float number) {
     const std::string digits = convert::decimals(rounded, 0);
     if (digits.size() < 4)
         return {float(rounded), 0};
-    float significance = float(convert::toInt32(digits.substr(0, 3)) + (digits[3] >= '5'));
+    double significance = convert::toInt32(digits.substr(0, 3)) + (digits[3] >= '5');
     int power = int(digits.size()) - 3;
     for (; power % 3 != 0; ++power)
         significance /= 10;
-    return {significance, power};
+    return {float(significance), power};
 }
 
 std::string Helpers::SigFigNumber::ToString() const {

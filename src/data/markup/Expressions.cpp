@@ -29,11 +29,23 @@ std::string ownText(const Value &entry) {
     return std::string(ValueLookup::Lookup(entry).text());
 }
 
+// A single token gets an expression around it.
+MarrowenML::Node asNode(const MarrowenML::ML &ml) {
+    auto node = std::dynamic_pointer_cast<MarrowenMLNode>(ml);
+    if (ml && !node) {
+        node = MarrowenML::Make("[]");
+        node->merge(ml);
+    }
+    return node;
+}
+
 } // namespace
 
 std::shared_ptr<MarrowenMLNode> Helpers::GetMML(const Value &value, int funcLevel) {
     if (const auto *expression = value.as<MarrowenML::Node>())
         return *expression;
+    if (const auto *expression = value.as<MarrowenML::ML>())
+        return asNode(*expression);
     if (value.isMap())
         return MarrowenML::Make(ValueList{value}, funcLevel);
     return value.isList() || value.isText() ? MarrowenML::Make(value, funcLevel) : nullptr;

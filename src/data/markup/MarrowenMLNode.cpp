@@ -1,6 +1,7 @@
 #include "data/markup/MarrowenMLNode.h"
 
 #include "core/contexts/Game.h"
+#include "data/markup/CircleGuard.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/player/User.h"
 #include "data/tables/ValueLookup.h"
@@ -26,30 +27,32 @@ std::optional<int> wholeNumber(std::string_view text) {
 MarrowenMLNode::MarrowenMLNode(const Value &ml, int funcLevel, const Who &who, const ValueList &vars)
     : _scope(std::make_shared<Scope>(
           Scope{.who = who ? who : Game::PreferredMe(), .funcLevel = funcLevel, .vars = vars, .node = this})) {
-    if (ml.isList())
-        parse(ml.list());
-    else if (const auto number = wholeNumber(ml.text())) {
+    if (const auto number = wholeNumber(ml.text())) {
         if (*number != noForcedResult)
             _forceResult = number;
-    } else
-        parse(json::decode(ml.text()).list());
+    } else if (!parse(ml.isList() ? ml : json::decode(ml.text()))) {
+        _tokens.clear();
+        _forceResult = 0;
+    }
 }
 
 MarrowenMLNode::~MarrowenMLNode() {
     _scope->node = nullptr;
 }
 
-void MarrowenMLNode::parse(const ValueList &tokens) {
-    for (const Value &element : tokens) {
-        Value token = ValueLookup::Lookup(element);
-        if (token.isText())
-            token = json::decode(token.text());
-        if (token.isList())
-            parse(token.list());
-        else if (token.isMap())
-            if (auto leaf = MarrowenMLLeaf::Make(token.map(), _scope))
-                _tokens.push_back(std::move(leaf));
-    }
+bool MarrowenMLNode::parse(const Value &tokens) {
+    return CircleGuard::run(tokens, [&] {
+        for (const Value &element : tokens.list()) {
+            Value token = ValueLookup::Lookup(element);
+            if (token.isText())
+                token = json::decode(token.text());
+            if (token.isList())
+                parse(token);
+            else if (token.isMap())
+                if (auto leaf = MarrowenMLLeaf::Make(token.map(), _scope))
+                    _tokens.push_back(std::move(leaf));
+        }
+    });
 }
 
 // Evaluating may create rows, and whoever hears of it may merge more tokens into this expression: no iterators here.

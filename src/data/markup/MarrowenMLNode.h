@@ -50,7 +50,7 @@ public:
     void dispose() override;
 
 private:
-    void parse(const engine::ValueList &tokens);
+    bool parse(const engine::Value &tokens); // false when they lead round in a circle
 
     std::vector<ML> _tokens; // only ever grows
     std::shared_ptr<Scope> _scope;

@@ -45,11 +45,12 @@ ServerBase::CurrencyTopUp::Amounts unitsToBuy(MarrowenML &price) {
         auto known = std::ranges::find(amounts, currency, &std::pair<int, int>::first);
         if (known == amounts.end())
             known = amounts.emplace(known, currency, 0);
-        known->second += reading::integer(std::trunc(token->target()));
+        known->second = reading::integer(known->second + std::trunc(token->target()));
     }
     if (*rules == ResolveML::TopUpRules::FillGap)
         for (auto &[currency, units] : amounts)
-            units -= (*Game::Me())["currencies"]->getOrCreate({currency})->getInt("amount");
+            units = reading::integer(std::int64_t(units) -
+                                     (*Game::Me())["currencies"]->getOrCreate({currency})->getInt("amount"));
     std::erase_if(amounts, [](const auto &amount) { return amount.second <= 0; });
     return amounts;
 }

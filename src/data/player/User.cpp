@@ -62,7 +62,7 @@ void User::dailyLevel(const std::function<void(int)> &callback) const {
 
 int User::streakTimeLeft() {
     const auto me = Game::Me();
-    return me ? std::max(0, me->getInt("streak_ends") - ServerTime::get()) : 0;
+    return me ? convert::toInt32(std::max(0.0, double(me->getInt("streak_ends")) - ServerTime::get())) : 0;
 }
 
 int User::streakLength() {
@@ -87,14 +87,14 @@ void User::tierInfo(GotData gotData) {
 }
 
 int User::pendingLobbyActions() {
-    int count = countWhere(*this, "friends", "state", "Asked");
+    std::int64_t count = countWhere(*this, "friends", "state", "Asked");
     if (const auto currencies = getRowSet("currencies"))
         count += currencies->getOrCreate({Currency::ClubDraws})->getInt("amount");
     if (const auto row = personal())
         count += row->getInt("pending_draw_count");
     if (const auto me = Game::Me())
         count += countWhere(*me, "messages", "read_time", 0) + claimableMissions(*me);
-    return count;
+    return convert::toInt32(count);
 }
 
 std::shared_ptr<TypeRow> User::getLobby() {

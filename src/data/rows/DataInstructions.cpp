@@ -27,24 +27,30 @@ ValueMap metaOf(const ValueMap &instruction) {
     return meta;
 }
 
+std::string nameOf(const ValueMap &instruction, std::string_view entry) {
+    const std::string name = convert::toText(instruction[entry]);
+    if (name.empty())
+        refuse(instruction);
+    return name;
+}
+
 void define(MarrowenAuthority &authority, const ValueMap &instruction) {
     if (!instruction["rowSets"].isMap())
         refuse(instruction);
-    authority.addDef(convert::toText(instruction["object"]), instruction["rowSets"].map());
+    authority.addDef(nameOf(instruction, "object"), instruction["rowSets"].map());
 }
 
 void applyOne(const ValueMap &instruction) {
     const std::string name = convert::toText(instruction["0"]);
     const ValueMap data = instruction["data"].map();
-    const std::string table = convert::toText(instruction["table"]);
     if (name == "update")
         MarrowenAuthorityServer::Singleton().update(metaOf(instruction), data);
     else if (name == "delete")
         MarrowenAuthorityServer::Singleton().remove(metaOf(instruction));
     else if (name == "TypeSet")
-        TypeSelect::registerTable(std::make_shared<TypeTable>(table, data));
+        TypeSelect::registerTable(std::make_shared<TypeTable>(nameOf(instruction, "table"), data));
     else if (name == "TypeAppend")
-        TypeSelect::append(table, data);
+        TypeSelect::append(nameOf(instruction, "table"), data);
     else if (name == "ObjDef")
         define(MarrowenAuthorityServer::Singleton(), instruction);
     else if (name == "DeviceObjDef")

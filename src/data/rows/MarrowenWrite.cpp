@@ -50,5 +50,5 @@ void MarrowenWrite::countFlush() {
     const auto player = Game::DeviceMe();
     const auto rowSet = player ? player->getRowSet("users") : nullptr;
     if (rowSet)
-        rowSet->getOrCreate({""})->set(sequence, player->getInt(sequence) + 1);
+        rowSet->getOrCreate({""})->set(sequence, reading::integer(std::int64_t(player->getInt(sequence)) + 1));
 }

@@ -46,7 +46,7 @@ ValueMap hashes() {
     return hashes;
 }
 
-// Of the tables that the server names, in their order here. Those that its answer replaced have no hash yet. Any other
+// Of the tables that the server names, in their order here. Those that its answer changed have no hash yet. Any other
 // keeps its own: should the answer have failed to bring its rows, they are asked for again.
 ValueMap known(const ValueMap &hashes) {
     ValueMap known;

@@ -221,6 +221,7 @@ TypeTable::Row TypeTable::prev(const Row &current, std::string_view sortColumn) 
 
 void TypeTable::append(const ValueMap &data) {
     const TypeTable added(_name, data);
+    _hash.clear();
     all();
     for (std::size_t place = 0; place < added.count(); ++place) {
         const std::string_view key = added._keys[place];

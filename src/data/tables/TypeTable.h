@@ -21,7 +21,7 @@ public:
     TypeTable(std::string name, const engine::ValueMap &data, std::string hash = {});
 
     const std::string &name() const { return _name; }
-    const std::string &hash() const { return _hash; }
+    const std::string &hash() const { return _hash; } // empty once the server has changed the rows
     // As it came from the server, without what was replaced for test groups; empty for the result of a filter.
     const engine::ValueMap &data() const { return _data; }
     std::size_t count() const { return all().size(); }

@@ -1,21 +1,17 @@
 #include "data/tables/ValueLookup.h"
 
 #include "core/values/GrowthFunctions.h"
+#include "data/markup/CircleGuard.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
-#include "engine/base/Log.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 
 using namespace engine;
 
 namespace {
-
-// A lookup may lead to others; so many in a row lead round in a circle.
-constexpr int deepest = 50;
-int depth = 0;
 
 std::string text(const ValueMap &cell, std::string_view key, std::string_view otherwise = {}) {
     const Value *value = cell.find(key);
@@ -72,12 +68,12 @@ Value fromTable(const Value &, const ValueMap &cell) {
 Value progress(const Value &given, const ValueMap &cell) {
     if (!cell.has("ml"))
         return given;
-    const double progress = MarrowenML::Make(cell["ml"])->progress();
+    const double progress = MarrowenML::Make(text(cell, "ml"))->progress();
     return cell.has("func") ? double(std::nearbyint(float(Functions::run(cell["func"], progress)))) : progress;
 }
 
 Value affordable(const Value &given, const ValueMap &cell) {
-    return cell.has("ml") ? Value(double(MarrowenML::Make(cell["ml"])->canAfford())) : given;
+    return cell.has("ml") ? Value(double(MarrowenML::Make(text(cell, "ml"))->canAfford())) : given;
 }
 
 Value firstAffordable(const Value &, const ValueMap &cell) {
@@ -90,7 +86,7 @@ Value firstAffordable(const Value &, const ValueMap &cell) {
 Value firstAllowed(const Value &given, const ValueMap &cell) {
     if (text(cell, "expression_type") == "or")
         for (const Value &choice : cell["values"].list())
-            if (!choice.map().has("_req_ml") || MarrowenML::Make(choice["_req_ml"])->canAfford())
+            if (!choice.map().has("_req_ml") || MarrowenML::Make(text(choice.map(), "_req_ml"))->canAfford())
                 return ValueLookup::Lookup(choice);
     return given;
 }
@@ -116,13 +112,7 @@ Value ValueLookup::Lookup(const Value &value) {
     const auto rule = rules.find(cell["lookup_type"].text());
     if (rule == rules.end())
         return value;
-    if (depth == deepest) {
-        log::error("This lookup leads back to itself: " + convert::toText(value));
-        return {};
-    }
-    struct Step {
-        Step() { ++depth; }
-        ~Step() { --depth; }
-    } const step;
-    return rule->second(value, cell.map());
+    Value found;
+    CircleGuard::run(value, [&] { found = rule->second(value, cell.map()); });
+    return found;
 }

@@ -1,6 +1,8 @@
 #include "engine/base/StackTrace.h"
 
 #include <array>
+#include <cstdint>
+#include <cstdio>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <dlfcn.h>
@@ -18,16 +20,38 @@ struct Frames {
 };
 thread_local Frames thrown;
 
+// Empty for a function that only its own source knows, such as a lambda.
+std::string nameOf(const Dl_info &info) {
+    if (!info.dli_sname)
+        return {};
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> readable(
+        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);
+    return status == 0 ? readable.get() : info.dli_sname;
+}
+
+// The file and the offset in it, as addr2line takes them: the same in every run, and another for every call.
+std::string placeOf(const void *address, const Dl_info &info) {
+    const std::string_view file = info.dli_fname;
+    char offset[24];
+    std::snprintf(offset, sizeof offset, "+%#zx", std::uintptr_t(address) - std::uintptr_t(info.dli_fbase));
+    return std::string(file.substr(file.rfind('/') + 1)) + offset;
+}
+
+// These only pass on the mistake of their caller, with whom a stack shall begin.
+bool isMessenger(std::string_view name) {
+    return name.starts_with("engine::Ref<") || name == "__cxa_throw";
+}
+
 std::string describe(const Frames &frames, int skipped) {
     std::string text;
     for (int i = skipped; i < frames.count; ++i) {
         Dl_info info{};
-        if (!dladdr(frames.addresses[i], &info) || !info.dli_sname)
+        if (!dladdr(frames.addresses[i], &info))
             continue;
-        int status = 0;
-        const std::unique_ptr<char, decltype(&std::free)> readable(
-            abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);
-        text.append("  at ").append(status == 0 ? readable.get() : info.dli_sname).append("\n");
+        const std::string name = nameOf(info);
+        if (!text.empty() || !isMessenger(name))
+            text += "  at " + (name.empty() ? "" : name + " ") + "(" + placeOf(frames.addresses[i], info) + ")\n";
     }
     return text;
 }

@@ -41,6 +41,14 @@ template <class T> std::string shortest(T number) {
     return {digits, end.ptr};
 }
 
+// Drops what binary arithmetic leaves in the last places: 0.1 + 0.2 is 0.3.
+double withFifteenDigits(double number) {
+    char digits[32];
+    const auto end = std::to_chars(digits, std::end(digits), number, std::chars_format::general, 15);
+    std::from_chars(digits, end.ptr, number);
+    return number;
+}
+
 } // namespace
 
 std::int32_t toInt32(const Value &value) {
@@ -82,7 +90,7 @@ std::string toText(const Value &value) {
     case Value::Kind::Float:
         return toText(float(value.number()));
     case Value::Kind::Double:
-        return toText(value.number());
+        return toText(withFifteenDigits(value.number()));
     case Value::Kind::Text:
         return std::string(value.text());
     case Value::Kind::List:

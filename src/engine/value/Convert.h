@@ -22,8 +22,8 @@ std::int64_t toInt64(const Value &value);
 float toFloat(const Value &value);
 double toDouble(const Value &value);
 
-// The text form of a value: whole numbers in digits, decimals in their shortest form that reads back the same, flags
-// as "True" and "False", none as the empty text, lists and maps as JSON.
+// The text form of a value: whole numbers in digits, decimals with at most 15 digits, flags as "True" and "False", none
+// as the empty text, lists and maps as JSON. A plain double or float gets the shortest form that reads back the same.
 std::string toText(const Value &value);
 std::string toText(double number);
 std::string toText(float number);

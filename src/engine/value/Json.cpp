@@ -27,7 +27,7 @@ void Writer::write(const Value &value, std::size_t depth) {
     if (value.isText())
         writeText(value.text());
     else if (value.isNumber() && std::isfinite(value.number()))
-        text += convert::toText(value);
+        text += value.kind() == Value::Kind::Double ? convert::toText(value.number()) : convert::toText(value);
     else if (value.kind() == Value::Kind::Bool)
         text += value.flag() ? "true" : "false";
     else if (value.isList() && depth < deepest)

@@ -6,6 +6,7 @@
 #include <memory>
 
 // The live events of the current context.
+// Stand-in: it asks for nothing, and no event runs.
 class EventSync : public engine::Component {
 public:
     struct Event {
@@ -14,7 +15,7 @@ public:
         bool running = false;
     };
 
-    // Asks the game server for the events. There are none so far.
+    // Asks the game server for the events.
     static void BootStrap(const std::function<void()> &callback) { callback(); }
 
     // The running event of that type; none when there is none.

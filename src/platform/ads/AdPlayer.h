@@ -3,7 +3,8 @@
 #include "engine/base/Event.h"
 #include "engine/base/Static.h"
 
-// Advertisements that players may watch for a reward. There are none so far.
+// Advertisements that players may watch for a reward.
+// Stand-in: it is ready at once, and has none.
 class AdPlayer {
 public:
     static void Initialize() { OnLoaded().raise(); }

@@ -3,6 +3,7 @@
 #include <string_view>
 
 // What the analytics services are told about the way players use the game.
+// Stand-in: it knows one event, and tells one service.
 class AnalyticsWrapper {
 public:
     enum class StoreType { Premium, Soft };

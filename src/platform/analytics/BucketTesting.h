@@ -1,6 +1,7 @@
 #pragma once
 
 // Test groups of players, for whom game tables and templates differ.
+// Stand-in: nobody is in a group.
 class BucketTesting {
 public:
     // The player's groups may have changed.

@@ -3,6 +3,7 @@
 #include "engine/services/PushMessages.h"
 
 // Notifications that reach the player outside the game.
+// Stand-in: it registers with no service, and no notification ever opens the game.
 class NotificationWrapper {
 public:
     using Payload = engine::PushMessages::Message;

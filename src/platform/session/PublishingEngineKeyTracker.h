@@ -2,7 +2,8 @@
 
 #include <functional>
 
-// Tells the game server under which keys other services know the player. There are none so far.
+// Tells the game server under which keys other services know the player.
+// Stand-in: it tells nothing.
 class PublishingEngineKeyTracker {
 public:
     explicit PublishingEngineKeyTracker(const std::function<void()> &callback) { callback(); }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 // The dialog in which a player enters a bonus code.
+// Stand-in: there is no dialog; it only sends the code.
 class ModalBonusCode {
 public:
     // Redeems the code; the callback gets the answered request.

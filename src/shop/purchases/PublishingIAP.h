@@ -2,7 +2,8 @@
 
 #include <functional>
 
-// Purchases in the phone's store. Nothing is for sale so far.
+// Purchases in the phone's store.
+// Stand-in: nothing is for sale.
 class PublishingIAP {
 public:
     static void Initialize(const std::function<void()> &callback) { callback(); }

@@ -2,7 +2,8 @@
 
 #include "ui/modals/MonoModal.h"
 
-// The dialog that sells what the player lacks right now. Nothing is for sale so far, so there is none to open.
+// The dialog that sells what the player lacks right now.
+// Stand-in: there is none to open.
 class ModalQuickBuy : public MonoModal {
 public:
     static engine::Ref<ModalQuickBuy> Make(int /*category*/) { return nullptr; }

@@ -2,7 +2,8 @@
 
 #include <functional>
 
-// Finds out who brought a new player. Nobody can so far.
+// Finds out who brought a new player.
+// Stand-in: it checks nothing.
 class ReferralCheck {
 public:
     static void Run(const std::function<void()> &callback) { callback(); }

@@ -63,7 +63,7 @@ TEST_F(ActionSequenceTest, RunsItsItemsInOrder) {
     const auto scene =
         play({R"(<CallComponentMethod _component="#scene" _choices="ringAll, ring" _choiceIndex="1" args="3, 1.5"/>)",
               R"(<CallStaticMethod _className="Bell" _choices="ringAll" args="true"/>)", R"(<CallStaticMethod/>)",
-              R"(<InstantiateClass _className="Visit" args="Ann"/>)",
+              R"(<InstantiateClass _className="Visit" args="Ann"/>)", R"(<InstantiateClass _className="Visit"/>)",
               R"(<SetComponentValue component="#scene" propertyName="tone" _value="G"/>)", hideLast});
     EXPECT_EQ(calls, "3x1.5 ALL Ann ");
     EXPECT_EQ(scene->component<Bell>()->tone, "G");
@@ -77,8 +77,8 @@ TEST_F(ActionSequenceTest, EndsWhereAnItemCantDoItsWork) {
                             R"(<CallComponentMethod _component="#scene" _choices="ring" args="3"/>)",
                             R"(<CallStaticMethod _className="Nobody" _choices="ringAll"/>)",
                             R"(<CallStaticMethod _className="Bell" _choices="ring" args="1, 2"/>)",
-                            R"(<InstantiateClass _className="Visit" _choiceIndex="1"/>)",
-                            R"(<InstantiateClass _className="Visit"/>)"};
+                            R"(<InstantiateClass _className="Visit" _choiceIndex="1" args="Ann"/>)",
+                            R"(<InstantiateClass _className="Visit" _choices="Visit"/>)"};
     for (const char *item : broken) {
         complaints.clear();
         EXPECT_TRUE(play({item, hideLast})->child("last")->isShown()) << item;

@@ -69,8 +69,12 @@ TEST_F(ContentTest, ChoosesTheVariantThatFitsTheScreen) {
     EXPECT_EQ(widthAt(60), 50);
     EXPECT_EQ(widthAt(90), 100);
     EXPECT_EQ(widthAt(150), 200) << "the last definition that knows one counts";
-    Helpers::SetContent(shown, R"(["art","hat"])");
+    Helpers::SetContent(shown, R"(["art","hat"])", true);
     EXPECT_EQ(widthOf(shown), 10) << "no variants, no wait";
+    EXPECT_EQ(shown->object().transform().rect().width, 10);
+    Helpers::SetContent(shown, R"(["art","hat_1x"])", true);
+    frame();
+    EXPECT_EQ(shown->object().transform().rect().width, 50) << "the native size of the one that was chosen";
 }
 
 } // namespace

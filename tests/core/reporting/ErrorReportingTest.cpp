@@ -39,11 +39,18 @@ TEST_F(ErrorReportingTest, TellsTheServerWhatWentWrongAndWhere) {
     EXPECT_NE(last["logHistory"].text().find("a step before"), std::string::npos);
     const Value screen = json::decode(*digest::base64Decode(last["heirarchy"].text()));
     EXPECT_TRUE(screen["Game"]["contextWelcome"]["logo"].isText());
+}
 
-    Game::WaitOneFrame([] { Ref<SceneObject>()->destroy(); });
-    EXPECT_EQ(reports(), 1);
-    EXPECT_TRUE(command.starts_with("[C] [NR]")) << command;
-    EXPECT_NE(last["condition"].text().find("NullReferenceException"), std::string::npos);
+TEST_F(ErrorReportingTest, TellsMissingObjectsApartByWhereTheyWereUsed) {
+    std::vector<std::string> commands;
+    for (const auto mistake : {+[] { Ref<SceneObject>()->destroy(); }, +[] { Ref<SceneObject>()->toFront(); }}) {
+        guarded(mistake);
+        EXPECT_EQ(reports(), 1);
+        EXPECT_TRUE(command.starts_with("[C] [NR]")) << command;
+        EXPECT_NE(last["condition"].text().find("NullReferenceException"), std::string::npos);
+        commands.push_back(command);
+    }
+    EXPECT_NE(commands[0], commands[1]);
 }
 
 TEST_F(ErrorReportingTest, DoesntFloodTheServer) {

@@ -44,8 +44,8 @@ TEST_F(RunParametersTest, ComeFromTheLinkThatLedToTheInstallation) {
 }
 
 TEST_F(RunParametersTest, ComeFromThePageAround) {
-    Service<HostPage>::get().where = "https://play.example/game??a=1&x=%20&z&w=a=b&a=2#top";
-    EXPECT_EQ(launch(Distribution::FacebookCanvas), R"(done {"a":"2","x":"%20"})");
+    Service<HostPage>::get().where = "https://play.example/game??a=1&x=%20&z&w=a=b&a=2&v=b=&key=#top";
+    EXPECT_EQ(launch(Distribution::FacebookCanvas), R"(done {"a":"2","x":"%20","key":""})");
 }
 
 TEST_F(RunParametersTest, DontWaitForANetworkThatNeverAnswers) {

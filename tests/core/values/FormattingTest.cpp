@@ -6,6 +6,8 @@
 #include "core/values/Placeholders.h"
 #include "core/values/VectorLists.h"
 #include "data/tables/TypeSelect.h"
+#include "engine/base/Time.h"
+#include "engine/value/Pattern.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -52,11 +54,16 @@ TEST_F(FormattingTest, NumbersAreShortened) {
     for (const auto &[number, text] : kilos)
         EXPECT_EQ(Helpers::KiloFormat(number), text);
 
-    const std::pair<float, const char *> figures[] = {
-        {999, "999"}, {1234, "1.23K"}, {12345, "12.3K"}, {123456, "123K"}, {999999, "1000K"}};
+    const std::pair<float, const char *> figures[] = {{999, "999"},     {1060, "1.06K"},  {1234, "1.23K"},
+                                                      {12345, "12.3K"}, {123456, "123K"}, {999999, "1000K"}};
     for (const auto &[number, text] : figures)
         EXPECT_EQ(Helpers::SigFigs(number).ToString(), text);
     EXPECT_EQ(Helpers::SigFigs(1200).ToStringPadded(), "1.20K");
+}
+
+TEST_F(FormattingTest, TimesOfDayLookAlikeOnEveryDevice) {
+    EXPECT_TRUE(Pattern(R"(^\d\d:\d\d$)").matches(Helpers::getTimeStamp(Time::utc(), "")));
+    EXPECT_EQ(Helpers::getTimeStamp(Time::utc() - 3.5 * 86400, ""), "3d");
 }
 
 TEST_F(FormattingTest, PlaceholdersAreFilledOrLeftAlone) {

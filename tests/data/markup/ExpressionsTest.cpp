@@ -38,4 +38,6 @@ TEST_F(DataTest, ShowsWhatTokensAreAbout) {
                                          {"type": "cell", "rowSet": "currencies", "rowKey": "1"}])");
     EXPECT_EQ(Helpers::MMlHuman(all)->tokens().size(), 1u);
     EXPECT_EQ(Helpers::GetMML(Value::of(all)), all);
+    EXPECT_EQ(Helpers::GetMML(Value::of<MarrowenML::ML>(all)), all);
+    EXPECT_EQ(Helpers::GetMML(Value::of(all->tokens()[1]))->tokens().size(), 1u);
 }

@@ -418,3 +418,13 @@ TEST_F(MarkupTest, TargetsThatFollowAnotherExpressionTellOfTheirChange) {
     hold("2", 6);
     EXPECT_EQ(changes, 1);
 }
+
+TEST_F(MarkupTest, AListOfTokensMayBeMissingAndKeepsItsLevel) {
+    const TypeRow mission(Name("missions"), {{"requires", ""}});
+    EXPECT_TRUE(MarrowenML::Make(mission.getJsonList("requires"))->canAfford());
+    EXPECT_EQ(MarrowenML::Make(ValueList(), 7)->funcLevel(), 7);
+}
+
+TEST_F(MarkupTest, WhatUnlocksAtTheEndOfTimeStaysLocked) {
+    EXPECT_FALSE(make(R"({"type": "timeUnlock", "time": 9223372036854775807})", 1, {5000})->canAfford());
+}

@@ -57,6 +57,8 @@ TEST_F(UserTest, AStreakEndsWithItsTime) {
     clock.step(200);
     EXPECT_EQ(User::streakTimeLeft() + User::streakLength(), 0);
     EXPECT_FALSE(User::streaking());
+    update("users", "", R"({"streak": 5, "streak_ends": -2147483648})");
+    EXPECT_EQ(User::streakTimeLeft(), 0);
 }
 
 TEST_F(UserTest, AsksForTheTiersOnceAMinute) {

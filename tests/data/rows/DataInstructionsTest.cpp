@@ -38,6 +38,8 @@ TEST_F(DataTest, ADamagedAnswerEndsWhereItIsDamaged) {
         R"({"0": "update", "meta": {"object": "user", "object_id": "5", "row_set": "users"}})",
         R"({"0": "delete", "meta": {"object": "user", "object_id": "5", "row_set": "nowhere", "key": "1"}})",
         R"({"0": "ObjDef", "object": "user", "rowSets": 7})",
+        R"({"0": "ObjDef", "rowSets": {}})",
+        R"({"0": "TypeSet", "data": {}})",
         "5",
     };
     for (const char *instruction : damaged) {

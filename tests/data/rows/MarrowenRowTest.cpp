@@ -224,3 +224,17 @@ TEST_F(DataTest, RowsKnowTheirNeighbours) {
     rows->reset();
     EXPECT_FALSE(two->next());
 }
+
+TEST_F(DataTest, AWalkMayChangeItsRowSet) {
+    const auto friends = rowSet("friends");
+    for (const int id : {1, 2, 3})
+        friends->getOrCreate({id});
+    std::string seen;
+    for (const auto &row : *friends) {
+        friends->remove(row);
+        friends->getOrCreate({row->getInt("user_id") + 5});
+    }
+    for (const auto &row : friends->where("user_id", ">", 0))
+        seen += row->getString("user_id");
+    EXPECT_EQ(seen, "678");
+}

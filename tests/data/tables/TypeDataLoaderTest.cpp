@@ -72,6 +72,16 @@ TEST_F(TypeDataLoaderTest, LaterStartsFetchOnlyWhatHasChanged) {
     EXPECT_EQ(TypeSelect::Select("levels")->hash(), "l2");
 }
 
+TEST_F(TypeDataLoaderTest, AppendedRowsAreKeptUnderTheNewHash) {
+    Folder::persistent().write("typeData.json", twoTablesKept);
+    serve(
+        R"({"code": 1, "hashes": {"levels": "l2"}, "ins": [{"0": "TypeAppend", "table": "levels", "data": {"2": {}}}]})");
+    load();
+    const Value levels = json::decode(kept())["type"]["levels"];
+    EXPECT_EQ(levels["hash"].text(), "l2");
+    EXPECT_EQ(levels["data"].map().size(), 2u);
+}
+
 TEST_F(TypeDataLoaderTest, ARefusalLeavesTheKeptTables) {
     Folder::persistent().write("typeData.json", twoTablesKept);
     serve(R"({"code": 0})");

@@ -1,4 +1,5 @@
 #include "core/config/Config.h"
+#include "core/config/Settings.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
@@ -161,4 +162,32 @@ TEST_F(TypeTableTest, RowsAreFoundByTheirOtherKey) {
     Config::MarrowenTypeAlts()["cards"] = {"suit", "rank"};
     EXPECT_EQ(cards->alt({"clubs", 2}), (*cards)[2]);
     EXPECT_FALSE(cards->alt({"clubs", 3}));
+}
+
+TEST_F(TypeTableTest, TheResultOfAFilterOutlivesItsLoop) {
+    add("levels", R"({"1": {"open": 1}, "2": {"open": 0}, "3": {"open": 1}})");
+    Rows seen;
+    for (const auto &row : TypeSelect::Select("levels")->where("open", "=", 1)->rows())
+        seen.push_back(row);
+    for (const auto &row : TypeSelect::Select("levels")->where("open", "=", 0))
+        seen.push_back(row);
+    EXPECT_EQ(ids(seen), "1 3 2");
+}
+
+TEST_F(TypeTableTest, ReadersFollowAChangedTable) {
+    const auto settings = add("settings", R"({"1": {"name": "pace", "value": 1}})");
+    EXPECT_EQ(Helpers::settingInt("pace"), 1);
+    settings->append(json::decode(R"({"1": {"name": "pace", "value": 2}})").map());
+    EXPECT_EQ(Helpers::settingInt("pace"), 2);
+
+    const char *levels = R"({"1": {}, "2": {}, "3": {}, "4": {}})";
+    const auto kept = add("levels", levels)->row(2);
+    add("levels", levels);
+    EXPECT_EQ(ids(Rows{kept->prev(), kept->next()}), "1 3");
+}
+
+TEST_F(TypeTableTest, DecimalsReadWithFifteenDigitsButAreStoredWhole) {
+    const auto table = add("sums", R"({"1": {"sum": 0.30000000000000004}})");
+    EXPECT_EQ(table->first()->getString("sum"), "0.3");
+    EXPECT_EQ(json::encode((*table->first())["sum"]), "0.30000000000000004");
 }

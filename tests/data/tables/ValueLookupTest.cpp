@@ -1,5 +1,6 @@
 #include "data/tables/ValueLookup.h"
 #include "core/contexts/Game.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -45,6 +46,7 @@ TEST_F(ValueLookupTest, FindsValuesByTheirRule) {
 
         {R"({"lookup_type": "ml_progress_func", "ml": "3", "func": "linear/0/1.5"})", "4"},
         {R"({"lookup_type": "ml_can_afford", "ml": "1"})", "1"},
+        {R"({"lookup_type": "ml_can_afford", "ml": 1})", "1"},
         {R"({"lookup_type": "ml_can_afford", "ml": "0"})", "0"},
         {R"({"lookup_type": "ml_can_afford_value", "mls": {"0": "a", "1": "b"}})", R"("b")"},
         {R"({"lookup_type": "ml_can_afford_value", "mls": {"0": "a"}})", R"("")"},
@@ -60,6 +62,29 @@ TEST_F(ValueLookupTest, EndsWhereLookupsGoRoundInACircle) {
     add("naming_service", R"({"1": {"name": "me", "value": {"lookup_type": "naming_service", "name": "me"}}})");
     EXPECT_TRUE(TypeSelect::Select("naming_service", 1)->getRaw("value").isNone());
     EXPECT_EQ(complaints.size(), 1u);
+}
+
+TEST_F(ValueLookupTest, AnExpressionThatLeadsBackToItselfEndsAndIsNotMet) {
+    const std::string me = R"({"lookup_type": "naming_service", "name": "me"})";
+    const std::string drop = R"({"type": "chanceDrop", "group": 1})";
+    const std::string circles[] = {
+        "[" + me + "," + me + "]",
+        R"([{"type": "cell", "req": [)" + me + "]}]",
+        R"([{"type": "expression", "operator": "or", "ml": [[)" + me + "]]}]",
+        R"([{"type": "cell", "rowSet": "currencies", "rowKey": {"type": "mlProgress", "ml": )" + me + "}}]",
+        R"({"lookup_type": "ml_progress_func", "ml": [)" + me + "," + me + "]}",
+        "[" + drop + "," + drop + "," + drop + "]",
+    };
+    Game::setMe(MarrowenAuthorityServer::Singleton().get<User>("5"));
+    for (const std::string &circle : circles) {
+        add("naming_service", R"({"1": {"name": "me", "value": )" + circle + "}}");
+        add("chance_drop_groups", R"({"1": {"cost": )" + circle + "}}");
+        complaints.clear();
+        const auto expression = MarrowenML::Make(me);
+        EXPECT_FALSE(expression->canAfford()) << circle;
+        EXPECT_EQ(expression->progress(), 0) << circle;
+        EXPECT_FALSE(complaints.empty()) << circle;
+    }
 }
 
 TEST_F(ValueLookupTest, TextsMayHoldSeveralLanguages) {

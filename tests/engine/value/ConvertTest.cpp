@@ -42,7 +42,7 @@ TEST(Convert, readsDecimals) {
         EXPECT_THROW(convert::toFloat(text), convert::Failure) << text;
 }
 
-TEST(Convert, writesNumbersInTheirShortestForm) {
+TEST(Convert, writesNumbersWithoutNeedlessDigits) {
     const std::pair<Value, const char *> cases[] = {
         {Value(), ""},
         {true, "True"},
@@ -50,7 +50,7 @@ TEST(Convert, writesNumbersInTheirShortestForm) {
         {-5, "-5"},
         {0.1f, "0.1"},
         {0.1, "0.1"},
-        {1.0 / 3, "0.3333333333333333"},
+        {1.0 / 3, "0.333333333333333"},
         {1.0f / 3, "0.33333334"},
         {100000.0, "100000"},
         {12345678.0f, "12345678"},

@@ -3,6 +3,7 @@
 #include "core/reporting/Logging.h"
 #include "core/time/ServerTime.h"
 #include "core/values/GrowthFunctions.h"
+#include "data/markup/CircleGuard.h"
 #include "data/markup/MarrowenMLExpression.h"
 #include "data/markup/tokens/MarrowenMLLeafAbstract.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
@@ -114,6 +115,12 @@ MarrowenML::Node MarrowenMLLeaf::req() const {
     return MarrowenML::Make(req.isList() ? req : Value(ValueList()));
 }
 
+bool MarrowenMLLeaf::meetsReq() const {
+    bool isMet = true; // a mistake in the requirement makes no price go away
+    CircleGuard::run(_data, [&] { isMet = req()->canAfford(); });
+    return isMet;
+}
+
 double MarrowenMLLeaf::relativeProgress() {
     const auto row = relativeRow();
     return row ? row->getDouble("value") : 0;
@@ -196,7 +203,7 @@ Value MarrowenMLLeaf::getSpecial(const Value &cell) {
         const Who object = who();
         const auto rowSet = object ? (*object)[convert::toText(special["rowSet"])] : nullptr;
         if (rowSet)
-            for (const auto &row : rowSet->toList())
+            for (const auto &row : *rowSet)
                 if (row->getString(convert::toText(special["lookupColumn"])) == convert::toText(special["value"]))
                     return row->getString(convert::toText(special["returnColumn"]));
     }
@@ -205,12 +212,16 @@ Value MarrowenMLLeaf::getSpecial(const Value &cell) {
 
 // The first such value builds the expression that serves all later ones.
 Value MarrowenMLLeaf::progressOf(const ValueMap &special) {
-    if (!_targetMLProgress) {
-        _targetMLProgress = MarrowenML::Make(convert::toText(special["ml"]));
-        _targetMLProgress->onProgress.listen(this, [this](const ML &) { targetMlModified(); });
-        _targetMLProgress->activateEvents(0);
-    }
-    double progress = _targetMLProgress->progress();
+    double progress = 0;
+    CircleGuard::run(special, [&] {
+        if (!_targetMLProgress) {
+            const ML inner = MarrowenML::Make(convert::toText(special["ml"]));
+            inner->onProgress.listen(this, [this](const ML &) { targetMlModified(); });
+            inner->activateEvents(0);
+            _targetMLProgress = inner;
+        }
+        progress = _targetMLProgress->progress();
+    });
     if (special.has("func"))
         progress = Functions::run(special["func"], progress);
     const double whole = std::nearbyint(float(progress));

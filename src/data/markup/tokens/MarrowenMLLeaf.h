@@ -24,7 +24,7 @@ public:
 
     // The condition under which the token counts; none for most.
     Node req() const;
-    bool isActive() override { return !_hasReq || req()->canAfford(); }
+    bool isActive() override { return !_hasReq || meetsReq(); }
     // Counting begins at a baseline that was recorded in the player's rows.
     bool hasRelativeProgress() const { return _hasRelative; }
     double relativeProgress();
@@ -67,6 +67,7 @@ protected:
 private:
     enum class Comparison : char { None, More, AtLeast, Less, AtMost, Equal };
 
+    bool meetsReq() const;
     void readTarget();
     engine::Value progressOf(const engine::ValueMap &special);
     void targetMlModified();

@@ -5,11 +5,11 @@
 
 using namespace engine;
 
-std::optional<std::int64_t> MarrowenMLLeafTimeUnlock::secondsLeft() {
+std::optional<double> MarrowenMLLeafTimeUnlock::secondsLeft() {
     const auto start = reading::wholeNumber(vars()[0]);
     if (!start)
         return {};
-    return *start + reading::wholeNumber(data()["time"]).value_or(0) - ServerTime::get();
+    return double(*start) + double(reading::wholeNumber(data()["time"]).value_or(0)) - ServerTime::get();
 }
 
 bool MarrowenMLLeafTimeUnlock::canAfford() {
@@ -18,5 +18,5 @@ bool MarrowenMLLeafTimeUnlock::canAfford() {
 }
 
 double MarrowenMLLeafTimeUnlock::progress() {
-    return double(std::max<std::int64_t>(secondsLeft().value_or(0), 0));
+    return std::max(secondsLeft().value_or(0), 0.0);
 }

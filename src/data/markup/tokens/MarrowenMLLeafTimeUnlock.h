@@ -11,5 +11,5 @@ public:
     double progress() override; // seconds that are left
 
 private:
-    std::optional<std::int64_t> secondsLeft();
+    std::optional<double> secondsLeft();
 };
