@@ -87,7 +87,8 @@ private:
     }
 
     std::string signIn(const std::string &device) {
-        const Value credentials = ValueMap{{"DeviceID", ValueMap{{"isLoggedIn", 1}, {"userId", "device" + device}}}};
+        const Value credentials =
+            ValueMap{{"DeviceID", ValueMap{{"isLoggedIn", 1}, {"userId", device}, {"authKey", device}}}};
         const std::string payload = engine::digest::base64Encode(engine::json::encode(credentials));
         const HttpMessage request{"POST", "host", "/authPE.php", {{"payload", payload}}, {}};
         return engine::json::decode(_server.answer(request).content)["auth"].text();

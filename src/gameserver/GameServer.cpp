@@ -8,6 +8,7 @@
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 
@@ -22,19 +23,13 @@ using engine::ValueMap;
 
 namespace {
 
-constexpr std::int64_t answersLast = 24 * 60 * 60; // seconds in which a request may come again
-
 // Refusals travel as good answers: any other status makes the client send the request again.
 ValueMap refusal(std::string_view reason, int code = 0) {
     return {{"code", code}, {"refused", reason}};
 }
 
-std::int64_t now() {
-    return std::int64_t(engine::Time::utc());
-}
-
 std::string encode(ValueMap answer) {
-    answer.set("time", now());
+    answer.set("time", std::int64_t(engine::Time::utc()));
     return engine::json::encode(answer);
 }
 
@@ -45,11 +40,10 @@ GameServer::GameServer(const Setup &setup)
       _tables(_assets, setup.chat),
       _database(setup.players, setup.isInsideGame),
       _accounts(_database, _tables, setup.isInsideGame),
+      _answers(_database),
       _chat(_database, _tables),
       _signature(setup.signature) {
     Rows::createTables(_database);
-    _database.run("CREATE TABLE IF NOT EXISTS answers (player INTEGER, request TEXT, answer TEXT, time INTEGER, "
-                  "PRIMARY KEY (player, request)) WITHOUT ROWID");
 }
 
 GameServer::~GameServer() = default;
@@ -115,8 +109,6 @@ ValueMap GameServer::signIn(const HttpMessage &request) {
     if (answer.empty())
         return refusal("no account");
     answer.set("code", 1);
-    _database.run("DELETE FROM answers WHERE player = ? AND time < ?",
-                  engine::convert::parseInteger(answer["userId"].text()).value_or(0), now() - answersLast);
     return answer;
 }
 
@@ -128,26 +120,30 @@ std::string GameServer::command(const HttpMessage &request) {
     if (!player && !key.empty())
         return encode(refusal("not signed in"));
 
-    // A request that comes again was done already, and only its answer got lost.
-    const std::string_view id = request.header("X-Request-Id");
-    if (auto known = _database.select("SELECT answer FROM answers WHERE player = ? AND request = ?", player, id);
-        !id.empty() && known.next())
-        return std::string(known.text(0));
+    const std::string_view id = player ? request.header("X-Request-Id") : "";
+    if (id.size() > limits::wordLength)
+        return encode(refusal("broken form: X-Request-Id"));
+    if (const auto known = _answers.find(player, id))
+        return *known;
 
     Rows rows(_database, _tables.objects());
     Command command(request.fields, _tables, rows, player);
     ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);
     rows.tell(player, answer);
     std::string text = encode(answer);
-    if (rows.hasSaved() && !id.empty())
-        _database.run("INSERT INTO answers VALUES (?, ?, ?, ?)", player, id, text, now());
+    if (!id.empty() && (rows.hasSaved() || !onlyReads(command.name)))
+        _answers.keep(player, id, text);
     return text;
 }
 
 ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t player) {
+    if (!player)
+        return refusal("not signed in");
     const Value members = engine::json::decode(batch);
     if (!members.isList())
         return refusal("broken form: batches");
+    if (members.list().size() > limits::commandsOfBatch)
+        return refusal("too many commands");
     ValueList answers;
     for (const Value &member : members.list()) {
         std::vector<HttpField> fields;
@@ -169,6 +165,7 @@ ValueMap GameServer::run(Command &command) {
         return refusal("for developers only");
     try {
         handler(command);
+        Command::require(command.rows.areWithinLimits(), "too much to keep");
     } catch (const Refusal &reason) {
         command.rows.revert();
         return refusal(reason.what(), reason.code);

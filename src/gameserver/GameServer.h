@@ -5,6 +5,7 @@
 #include "gameserver/protocol/Chat.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Accounts.h"
+#include "gameserver/store/Answers.h"
 #include "gameserver/store/Database.h"
 
 #include <functional>
@@ -61,6 +62,7 @@ private:
     Tables _tables;
     Database _database;
     Accounts _accounts;
+    Answers _answers;
     Chat _chat;
     engine::Signature _signature;
 };

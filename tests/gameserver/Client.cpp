@@ -19,10 +19,10 @@ void Client::start() {
     ask("GetMe");
 }
 
-Value Client::signIn() {
+Value Client::signIn(const std::string &proof) {
     const std::string payload = engine::json::encode(
         ValueMap{{"Apple", ValueMap{{"isLoggedIn", 0}}},
-                 {"DeviceID", ValueMap{{"isLoggedIn", 1}, {"userId", _device}, {"authKey", _device}}}});
+                 {"DeviceID", ValueMap{{"isLoggedIn", 1}, {"userId", _device}, {"authKey", proof}}}});
     HttpMessage request{.method = "POST", .host = "host", .path = "/authPE.php", .fields = {}, .headers = {}};
     request.fields.push_back({"payload", engine::digest::base64Encode(payload)});
     const Value answer = engine::json::decode(_server.answer(request).content);

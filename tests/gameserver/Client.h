@@ -18,13 +18,15 @@ public:
 
     // The start of the game, up to the player's rows.
     void start();
-    engine::Value signIn();
+    engine::Value signIn() { return signIn(_device); }
+    engine::Value signIn(const std::string &proof);
     // The answer, after its instructions have been applied.
     engine::Value ask(const std::string &command, const Fields &fields = {});
     // The end of a game; what the fields don't tell is nothing.
     engine::Value report(const std::string &command, Fields fields = {});
     // The same request comes again: its answer was lost on the way.
     engine::Value askAgain() { return send(_last); }
+    const engine::HttpMessage &last() const { return _last; }
     engine::Value send(const engine::HttpMessage &request);
     engine::HttpMessage make(const std::string &command, const Fields &fields) const;
 

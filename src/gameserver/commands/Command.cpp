@@ -2,6 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/value/Convert.h"
+#include "gameserver/Limits.h"
 
 #include <algorithm>
 #include <utility>
@@ -47,6 +48,17 @@ std::int64_t Command::number(std::string_view parameter) const {
     return *number;
 }
 
+std::string_view Command::word(std::string_view parameter) const {
+    const std::string_view word = text(parameter);
+    const auto isPlain = [](char letter) {
+        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+               std::string_view("0123456789_-. ").find(letter) != std::string_view::npos;
+    };
+    if (word.empty() || word.size() > limits::wordLength || !std::ranges::all_of(word, isPlain))
+        refuseForm(parameter);
+    return word;
+}
+
 Row &Command::row(std::string_view rowSet, std::string_view key) const {
     return rows.at({"user", player, std::string(rowSet), std::string(key)});
 }
@@ -80,11 +92,6 @@ void Command::charge(const std::vector<Amount> &price) const {
             purse.set("sync_last", now);
         purse.add(amount.column, -amount.count);
     }
-}
-
-bool Command::meets(const std::vector<Amount> &condition) const {
-    return std::ranges::all_of(condition,
-                               [&](const Amount &amount) { return row(amount).number(amount.column) >= amount.count; });
 }
 
 } // namespace gameserver

@@ -11,6 +11,8 @@
 
 namespace gameserver {
 
+constexpr std::int64_t secondsOfDay = 24 * 60 * 60;
+
 // Why a command isn't done. The client gets the code, and the true rows back.
 class Refusal : public std::runtime_error {
 public:
@@ -35,11 +37,15 @@ public:
     bool has(std::string_view parameter) const;
     std::string_view text(std::string_view parameter) const;
     std::int64_t number(std::string_view parameter) const;
+    // A short name that the client chooses, of letters, digits and "_-. ": fit to be a key or a column.
+    std::string_view word(std::string_view parameter) const;
 
     // The player's own rows, and what only the server knows of the player.
     Row &row(std::string_view rowSet, std::string_view key = {}) const;
     Row &user() const { return row("users"); }
     Row &personal() const { return row("personal"); }
+    Row &row(Currency currency) const { return row("currencies", keyOf(currency)); }
+    Row &row(PowerupId powerUp) const { return row("power_ups", keyOf(powerUp)); }
     Row &secret(std::string_view rowSet, std::string_view key = {}) const;
 
     // The row of a game table whose id stands in that parameter. Refuses when there is none.
@@ -59,8 +65,6 @@ public:
     void pay(const std::vector<Amount> &reward) const;
     // Refuses when the player hasn't got all of it.
     void charge(const std::vector<Amount> &price) const;
-    // Whether the player has at least that much of everything.
-    bool meets(const std::vector<Amount> &condition) const;
 
 private:
     const std::vector<engine::HttpField> &_fields;

@@ -2,6 +2,7 @@
 
 #include "gameserver/commands/Command.h"
 
+#include <set>
 #include <sstream>
 #include <unordered_map>
 
@@ -53,6 +54,12 @@ Handler findHandler(const std::string &command) {
     static const auto handlers = collectHandlers();
     const auto found = handlers.find(command);
     return found == handlers.end() ? nullptr : found->second;
+}
+
+bool onlyReads(std::string_view command) {
+    static const std::set<std::string_view> readers{"TypesGetCachable", "GetMe", "GetPlayerCard", "FriendListSync",
+                                                    "MessagesSync"};
+    return readers.contains(command);
 }
 
 } // namespace gameserver

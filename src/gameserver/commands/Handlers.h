@@ -22,4 +22,7 @@ const Handlers &socialCommands();   // friends, letters, and what players see of
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
 Handler findHandler(const std::string &command);
 
+// Whether a late copy of the command could do no harm, so that its answer needn't be kept.
+bool onlyReads(std::string_view command);
+
 } // namespace gameserver

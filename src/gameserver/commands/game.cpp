@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace gameserver {
 
@@ -19,7 +20,7 @@ using engine::ValueMap;
 namespace {
 
 constexpr std::int64_t mostPoints = 100'000'000; // nobody gets near it in one game
-constexpr int rewardHerds = 10;                  // nor do more of them pass
+constexpr int herdsOfDeveloper = 10;             // whose game doesn't report its power-ups
 
 Row &runningGame(const Command &command) {
     Row &game = command.secret("game");
@@ -32,28 +33,39 @@ std::vector<Amount> setting(const Command &command, std::string_view name) {
 }
 
 // What the client says it earned, but no more than was to be had.
-std::vector<Amount> limited(std::vector<Amount> offered, std::string_view reported, int times = 1) {
+std::vector<Amount> limited(std::vector<Amount> offered, std::string_view reported) {
     const Value tokens = engine::json::decode(reported);
     Command::require(reported.empty() || tokens.isList(), "broken form: a reward");
-    const std::vector<Amount> earned = readAmounts(tokens);
+    std::vector<Amount> earned = readAmounts(tokens);
     for (Amount &amount : offered) {
-        std::int64_t count = 0;
-        for (const Amount &one : earned)
-            if (one.isOfSameKind(amount))
-                count = std::clamp<std::int64_t>(count + one.count, 0, amount.count * times);
-        amount.count = count;
+        const std::int64_t most = std::exchange(amount.count, 0);
+        for (Amount &one : earned)
+            if (one.isOfSameKind(amount)) {
+                const std::int64_t taken = std::max<std::int64_t>(std::min(one.count, most - amount.count), 0);
+                amount.count += taken;
+                one.count -= taken;
+            }
     }
     return offered;
 }
 
-bool isCoins(const Amount &amount) {
-    return amount.rowSet == "currencies" && amount.rowKey == "2";
+// The columns of the running game that count how often a power-up was used in it, and how often bought.
+std::string usesOf(PowerupId powerUp) {
+    return "used_" + keyOf(powerUp);
+}
+
+std::string purchasesOf(PowerupId powerUp) {
+    return "bought_" + keyOf(powerUp);
+}
+
+std::vector<Amount> priceOf(const Command &command, PowerupId powerUp, int level = 1) {
+    return readAmounts(command.tables.cell("power_ups", int(powerUp), "in_game_cost"), level);
 }
 
 // Coins that were spent in a game come off its result. A game without one still owes them.
 void quit(Command &command) {
     Row &game = command.secret("game");
-    Row &coins = command.row("currencies", "2");
+    Row &coins = command.row(Currency::Coins);
     coins.add("amount", -std::clamp<std::int64_t>(game.number("debt"), 0, coins.number("amount")));
     command.user().set("streak", 0);
     command.rows.remove(game);
@@ -85,34 +97,42 @@ void start(Command &command) {
     command.answer("pointsToNext", next.isNone() ? Value(0) : Value(next["enter_score"].integer() - score));
 }
 
+// How far the price has risen in this game.
+int priceLevel(const Row &game, PowerupId powerUp) {
+    if (powerUp == PowerupId::Wild)
+        return int(game.number(usesOf(powerUp)));
+    return powerUp == PowerupId::Undo || powerUp == PowerupId::ExtraCards ? int(game.number(purchasesOf(powerUp))) : 1;
+}
+
 // The client has lowered its own stock or charged the price already, and reads the true state from the answer.
 void usePowerUp(Command &command) {
     Row &game = runningGame(command);
-    const std::int64_t type = command.number("powerUpType");
-    Row &stock = command.row("power_ups", command.text("powerUpType"));
-    if (stock.number("amount") > 0) {
+    const auto powerUp = PowerupId(command.number("powerUpType"));
+    const std::vector<Amount> price = priceOf(command, powerUp, priceLevel(game, powerUp));
+    game.add(usesOf(powerUp), 1);
+    if (Row &stock = command.row(powerUp); stock.number("amount") > 0) {
         stock.add("amount", -1);
         return;
     }
-    constexpr int undo = 10; // its purchases are counted with this one
-    const int purchases = std::max(int(command.number("powerUpUses")) - (type == undo), 0);
-    const auto price = readAmounts(command.tables.cell("power_ups", type, "in_game_cost"), purchases);
     Command::require(!price.empty(), "none left");
+    game.add(purchasesOf(powerUp), 1);
     // A price in coins alone lowers the coins that the client reports at the end.
-    if (price.size() == 1 && isCoins(price[0]))
+    if (price.size() == 1 && price[0].isOf(Currency::Coins))
         game.add("debt", price[0].count);
     else
         command.charge(price);
 }
 
 void payPhaseOne(Command &command) {
+    constexpr int puzzleCard = 1, clubCard = 2, lastCard = 3;
+    Command::require(command.number("rewardType") >= 0 && command.number("rewardType") <= lastCard, "no such prize");
     Row &game = runningGame(command);
     const std::string card = "phase_one_prize_" + std::to_string(command.number("rewardType"));
     Command::require(!game.number(card), "this prize was paid");
     game.set(card, 1);
-    if (command.number("rewardType") == 1)
+    if (command.number("rewardType") == puzzleCard)
         command.pay(setting(command, "phase_one_puzzle_reward"));
-    if (command.number("rewardType") == 2)
+    if (command.number("rewardType") == clubCard)
         command.pay(setting(command, "phase_one_stack_reward"));
 }
 
@@ -128,37 +148,47 @@ void payQuickDraws(const Command &command) {
     const auto won = std::clamp<std::int64_t>(command.number("quickDrawRewards"), 0, std::int64_t(prizes.size()));
     for (std::int64_t i = 0; i < won; ++i) {
         std::vector<Amount> prize = readAmounts(prizes[std::size_t(i)]["payout"]);
-        std::erase_if(prize, isCoins);
+        std::erase_if(prize, [](const Amount &amount) { return amount.isOf(Currency::Coins); });
         command.pay(prize);
     }
 }
 
 // A pocket card, or coins instead.
 std::int64_t payChest(const Command &command) {
-    const std::int64_t rank = Random::global().whole(1, 10);
-    if (rank > 1)
-        command.row("power_ups", std::to_string(rank)).add("amount", 1);
-    else
+    const auto pocket =
+        PowerupId(Random::global().whole(int(PowerupId::LowestPocket) - 1, int(PowerupId::HighestPocket) + 1));
+    if (pocket < PowerupId::LowestPocket) {
         command.pay(setting(command, "chest_alt_payout"));
-    return rank > 1 ? rank : 0;
+        return 0;
+    }
+    command.row(pocket).add("amount", 1);
+    return int(pocket);
+}
+
+// All that the herds of this game have laid on the cards.
+std::vector<Amount> herdRewards(const Command &command, const Row &game) {
+    std::vector<Amount> laid;
+    for (const auto &[herd, payout] : {std::pair{PowerupId::RewardHerd, "reward_herd_payout"},
+                                       {PowerupId::EventRewardHerd, "event_reward_herd_payout"}})
+        for (Amount amount : setting(command, payout)) {
+            amount.count *= command.user().number("dev") == 1 ? herdsOfDeveloper : game.number(usesOf(herd));
+            if (amount.count > 0)
+                laid.push_back(amount);
+        }
+    return laid;
 }
 
 void payRewards(Command &command, const Row &game) {
+    const auto arePoints = [](const Amount &amount) { return amount.isOf(Currency::TournamentPoints); };
     std::vector<Amount> streak = readAmounts(game.text("payout"));
     std::vector<Amount> points;
-    for (const Amount &amount : streak)
-        if (amount.rowSet == "currencies" && amount.rowKey == "5")
-            points.push_back(amount);
+    std::ranges::copy_if(streak, std::back_inserter(points), arePoints);
+    std::erase_if(streak, arePoints);
     // Tournament points are reported nowhere.
     if (command.name == "GameAfterWin" && command.number("stampedeMode") == 1)
         command.pay(points);
-    std::erase_if(streak, [&](const Amount &amount) { return amount.rowSet == "currencies" && amount.rowKey == "5"; });
     command.pay(limited(streak, command.text("streakReward")));
-
-    std::vector<Amount> herds = setting(command, "reward_herd_payout");
-    for (const Amount &amount : setting(command, "event_reward_herd_payout"))
-        herds.push_back(amount);
-    command.pay(limited(herds, command.text("powerupRewards"), rewardHerds));
+    command.pay(limited(herdRewards(command, game), command.text("powerupRewards")));
     if (command.name == "GameAfterWin")
         payQuickDraws(command);
     command.answer("chestPocket", command.number("chest") > 0 ? payChest(command) : 0);
@@ -173,23 +203,23 @@ void countWin(const Command &command) {
 }
 
 void countScore(const Command &command, std::int64_t points) {
-    constexpr int day = 24 * 60 * 60;
     Row &highest = command.row("stats", "highest_daily_score");
-    const std::int64_t today = command.now / day;
+    const std::int64_t today = command.now / secondsOfDay;
     if (highest.number("day") != today || highest.number("c") < points)
         highest.set("c", points).set("day", today);
     standing::add(command, points);
+    command.secret("last_game").set("points", points).set("ad_watched", 0);
 }
 
 void finish(Command &command) {
     Row &game = runningGame(command);
     const bool isWin = command.name == "GameAfterWin";
     // Found less spent: it may be below 0.
-    Row &coins = command.row("currencies", "2");
+    Row &coins = command.row(Currency::Coins);
     coins.add("amount", std::clamp(command.number("coinsFound"), -std::max<std::int64_t>(coins.number("amount"), 0),
                                    command.setting("most_coins_of_a_game")));
     payRewards(command, game);
-    command.row("currencies", "3").add("amount", command.setting(isWin ? "win_experience" : "loss_experience"));
+    command.row(Currency::Experience).add("amount", command.setting(isWin ? "win_experience" : "loss_experience"));
     if (isWin)
         countWin(command);
     else
@@ -206,10 +236,12 @@ void finish(Command &command) {
 }
 
 void doublePoints(Command &command) {
-    Row &standing = command.secret("standing");
-    const std::int64_t points = standing.number("last_points");
+    Row &game = command.secret("last_game");
+    const std::int64_t points = game.number("points");
     Command::require(points > 0, "no points to double");
-    standing.add("score", points).set("last_points", 0);
+    Command::require(game.number("ad_watched"), "no advertisement was watched");
+    standing::add(command, points);
+    command.rows.remove(game);
     command.answer("points", points);
 }
 
@@ -230,15 +262,14 @@ void showLeaderboard(Command &command) {
     command.answer("name", name);
 }
 
-// Pocket cards, one of each rank from 2 to 9.
 template <class Function> void forEachEmptyPocket(const Command &command, Function function) {
-    for (int rank = 2; rank <= 9; ++rank)
-        if (Row &pocket = command.row("power_ups", std::to_string(rank)); pocket.number("amount") <= 0)
+    for (int rank = int(PowerupId::LowestPocket); rank <= int(PowerupId::HighestPocket); ++rank)
+        if (Row &pocket = command.row(PowerupId(rank)); pocket.number("amount") <= 0)
             function(rank, pocket);
 }
 
 void fillPockets(Command &command) {
-    Row &cards = command.row("currencies", "10");
+    Row &cards = command.row(Currency::PocketRefills);
     ValueList filled;
     forEachEmptyPocket(command, [&](int rank, Row &pocket) {
         if (cards.number("amount") <= 0)
@@ -251,16 +282,16 @@ void fillPockets(Command &command) {
 }
 
 void buyPocket(Command &command) {
-    const std::int64_t rank = command.number("pocketType");
-    Command::require(rank >= 2 && rank <= 9, "no such pocket card");
-    command.charge(readAmounts(command.tables.cell("power_ups", rank, "in_game_cost")));
-    command.row("power_ups", std::to_string(rank)).add("amount", 1);
-    command.answer("pocket", rank);
+    const auto pocket = PowerupId(command.number("pocketType"));
+    Command::require(pocket >= PowerupId::LowestPocket && pocket <= PowerupId::HighestPocket, "no such pocket card");
+    command.charge(priceOf(command, pocket));
+    command.row(pocket).add("amount", 1);
+    command.answer("pocket", int(pocket));
 }
 
 void buyPockets(Command &command) {
     forEachEmptyPocket(command, [&](int rank, Row &pocket) {
-        command.charge(readAmounts(command.tables.cell("power_ups", rank, "in_game_cost")));
+        command.charge(priceOf(command, PowerupId(rank)));
         pocket.set("amount", 1);
     });
 }

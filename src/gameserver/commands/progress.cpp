@@ -3,6 +3,7 @@
 #include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Standing.h"
 
 namespace gameserver {
@@ -14,13 +15,13 @@ namespace {
 
 // One point of experience that the player has collected.
 void collectExperience(Command &command) {
-    Row &experience = command.row("currencies", "3");
+    Row &experience = command.row(Currency::Experience);
     Command::require(experience.number("amount_c") < experience.number("amount"), "no experience is waiting");
     experience.add("amount_c", 1);
 }
 
 void collectTournamentPoints(Command &command) {
-    Row &points = command.row("currencies", "5");
+    Row &points = command.row(Currency::TournamentPoints);
     standing::add(command, points.number("amount"));
     points.set("amount", 0);
 }
@@ -34,7 +35,7 @@ void reachLevel(Command &command) {
     const std::int64_t next = std::max<std::int64_t>(command.user().number("level"), 1) + 1;
     const Value level = command.tables.rows("player_levels")[std::to_string(next)];
     Command::require(level.isMap(), "there is no higher level");
-    Command::require(command.row("currencies", "3").number("amount_c") >= level["xp_required"].integer(),
+    Command::require(command.row(Currency::Experience).number("amount_c") >= level["xp_required"].integer(),
                      "not enough experience");
     command.user().set("level", next);
     command.pay(readAmounts(level["payout"]));
@@ -43,15 +44,18 @@ void reachLevel(Command &command) {
 
 // Packs of one power-up each: any, or one of that rarity.
 void openPacks(Command &command) {
-    for (int pack = 0; pack < 4; ++pack) {
+    for (const auto &[pack, rarity] : {std::pair{Currency::Packs, Rarity::Any},
+                                       {Currency::CommonPacks, Rarity::Common},
+                                       {Currency::RarePacks, Rarity::Rare},
+                                       {Currency::EpicPacks, Rarity::Epic}}) {
         std::vector<Value> choice;
         for (const auto [id, powerUp] : command.tables.rows("power_ups"))
             if (powerUp["active"].integer() == 1 && powerUp["draw_weight"].integer() > 0 &&
-                (pack == 0 || powerUp["rarity"].integer() == pack))
+                (rarity == Rarity::Any || Rarity(powerUp["rarity"].integer()) == rarity))
                 choice.push_back(powerUp["id"]);
-        Row &packs = command.row("currencies", std::to_string(11 + pack));
+        Row &packs = command.row(pack);
         for (std::int64_t left = packs.number("amount"); left > 0 && !choice.empty(); --left)
-            command.row("power_ups", std::to_string(Random::global().pick(choice).integer())).add("amount", 1);
+            command.row(PowerupId(Random::global().pick(choice).integer())).add("amount", 1);
         if (packs.number("amount") != 0)
             packs.set("amount", 0);
     }
@@ -95,10 +99,18 @@ void beginAdvent(Command &command) {
         command.personal().set(advent(command, "start"), command.now);
 }
 
+void countConversion(Command &command) {
+    const Value conversion = command.offer("player_conversions", "conversionId");
+    Row &own = command.row("player_conversions", command.text("conversionId"));
+    Command::require(Condition(conversion["req_ml"], int(own.number("conversion_count"))).isMet(command),
+                     "not reached");
+    own.add("conversion_count", 1);
+}
+
 // The client names its own statistics; those that the server counts are out of its reach.
 void countStatistic(Command &command) {
-    const std::string_view name = command.text("stat");
-    Command::require(!name.empty() && !command.tables.newPlayer()["stats"].map().has(name), "no such statistic");
+    const std::string_view name = command.word("stat");
+    Command::require(!command.tables.newPlayer()["stats"].map().has(name), "no such statistic");
     command.row("stats", name).add("c", command.number("statAmount"));
 }
 
@@ -114,13 +126,13 @@ const Handlers &progressCommands() {
         {"PeriodicCollect", collectWinPrize},
         {"PeriodicTimeCollect", collectTimePrize},
         {"PlayerMilestone", [](Command &command) { command.personal().add("player_milestone", 1); }},
-        {"PlayerConversionClaim",
-         [](Command &command) {
-             command.row("player_conversions", command.text("conversionId")).add("conversion_count", 1);
-         }},
+        {"PlayerConversionClaim", countConversion},
         {"StatsLog", countStatistic},
         {"AchievementToasted",
-         [](Command &command) { command.row("achievements", command.text("typeId")).set("toasted", 1); }},
+         [](Command &command) {
+             command.offer("achievements", "typeId");
+             command.row("achievements", command.text("typeId")).set("toasted", 1);
+         }},
         {"AdventStart", beginAdvent},
         {"AdventDone", [](Command &command) { command.personal().set(advent(command, "end"), 1); }},
         {"AdventPushNotif",

@@ -5,6 +5,7 @@
 #include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Condition.h"
 
 #include <algorithm>
 #include <ranges>
@@ -16,16 +17,10 @@ using engine::ValueList;
 
 namespace {
 
-constexpr std::int64_t day = 24 * 60 * 60;
-
-Row &stageProgress(const Command &command) {
-    return command.row("currencies", "4");
-}
-
 // Marks a goal as claimed and pays it, once it is reached.
 void claim(const Command &command, Row &own, const Value &goal) {
     Command::require(own.number("claimed") == 0, "claimed already");
-    Command::require(command.meets(readAmounts(goal["requires"])), "not reached");
+    Command::require(Condition(goal["requires"]).isMet(command), "not reached");
     own.set("claimed", 1);
     command.pay(readAmounts(goal["payout"]));
 }
@@ -34,7 +29,7 @@ void claim(const Command &command, Row &own, const Value &goal) {
 
 // The missions of a staged event open one by one; the others come anew with their group.
 bool isStaged(const Value &mission) {
-    return !engine::json::decode(mission["auto_trigger"].text()).list().empty();
+    return !Condition(mission["auto_trigger"]).isEmpty();
 }
 
 void begin(const Command &command, const Value &mission) {
@@ -42,6 +37,7 @@ void begin(const Command &command, const Value &mission) {
         .set("active", 1)
         .set("claimed", 0)
         .set("group", mission["group"]);
+    Condition(mission["requires"]).restart(command);
 }
 
 void renewMissions(Command &command) {
@@ -59,6 +55,7 @@ void renewMissions(Command &command) {
 void unlockMission(Command &command) {
     const Value mission = command.offer("missions", "missionId");
     Command::require(isStaged(mission), "comes with its group");
+    Command::require(Condition(mission["auto_trigger"], 1, command.number("startTime")).isMet(command), "too early");
     if (!command.row("missions", command.text("missionId")).exists())
         begin(command, mission);
 }
@@ -70,7 +67,7 @@ void claimMission(Command &command) {
     claim(command, own, mission);
     if (!isStaged(mission))
         return;
-    stageProgress(command).add("amount", 1);
+    command.row(Currency::EventTokens).add("amount", 1);
     command.answer("chanceDropPayout", mission["payout"]);
 }
 
@@ -82,14 +79,14 @@ void claimAchievement(Command &command) {
 // A stage of a seasonal event. Its reward may depend on how much was collected in it.
 void payStage(Command &command) {
     const std::string stage = "advent_" + std::to_string(command.number("groupId")) + "_level";
-    const std::int64_t collected = stageProgress(command).number("amount");
+    const std::int64_t collected = command.row(Currency::EventTokens).number("amount");
     Command::require(collected > 0, "nothing was collected");
     for (const auto [id, reward] : command.tables.rows("advent_payouts"))
         if (reward["group"].integer() == command.number("groupId") &&
             reward["iteration"].integer() == command.personal().number(stage) &&
             (reward["level"].integer() == 0 || reward["level"].integer() == collected)) {
             command.personal().add(stage, 1);
-            stageProgress(command).set("amount", 0);
+            command.row(Currency::EventTokens).set("amount", 0);
             command.pay(readAmounts(reward["payout"]));
             return command.answer("payout", reward["payout"]);
         }
@@ -136,7 +133,8 @@ void claimLoginReward(Command &command) {
     const std::int64_t reward = own.number("next_reward_id");
     command.pay(readAmounts(command.tables.cell("login_rewards", reward, "payout")));
     command.answer("reward_id", reward);
-    offerRewardAfter(command, own.set("next_claim_time", (command.now / day + 1) * day), group, reward);
+    offerRewardAfter(command, own.set("next_claim_time", (command.now / secondsOfDay + 1) * secondsOfDay), group,
+                     reward);
 }
 
 // --- What grows by itself ---
@@ -172,12 +170,9 @@ void noteMetrics(Command &command) {
         Command::require(place && dot != entry.npos, "broken form: data");
         const Value metric = command.tables.rows("bucket_test_metrics")[entry.substr(dot + 1)];
         Command::require(metric.isMap(), "no such metric");
-        const std::vector<Amount> measured = readAmounts(metric["ml"]);
-        std::int64_t progress = 0;
-        for (const Amount &amount : measured)
-            progress += command.row(amount).number(amount.column);
+        const Condition measured(metric["ml"]);
         command.personal().set("bt_m" + std::to_string(*place),
-                               metric["type"].text() == "Goal" ? command.meets(measured) : progress);
+                               metric["type"].text() == "Goal" ? measured.isMet(command) : measured.progress(command));
     }
 }
 
@@ -205,7 +200,7 @@ bool removeGoal(Row &row, std::string_view column, const Value &goal) {
 
 void reachReferralGoal(Command &command) {
     const Value goal = command.offer("referral_rewards", "referralRewardType");
-    Command::require(command.meets(readAmounts(goal["req"])), "not reached");
+    Command::require(Condition(goal["req"]).isMet(command), "not reached");
     const std::int64_t referrer = command.personal().number("referred_by");
     if (!addGoal(command.personal(), "referral_goals", goal["id"]) || referrer == command.player ||
         !command.rows.at({"user", referrer, "users", ""}).exists())

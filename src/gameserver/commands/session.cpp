@@ -1,8 +1,9 @@
 // Start-up, and what a player decides about the own account.
 #include "engine/base/Log.h"
-#include "engine/value/Unicode.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/PlainText.h"
 #include "gameserver/store/Accounts.h"
 
 namespace gameserver {
@@ -16,15 +17,16 @@ namespace {
 // The tables that the client doesn't have as they are now. All hashes, or the client would forget the other tables.
 void sendTables(Command &command) {
     for (const auto [object, rowSets] : command.tables.objects())
-        command.rows.instruct({{"0", "ObjDef"}, {"object", object}, {"rowSets", rowSets}});
-    command.rows.instruct({{"0", "DeviceObjDef"},
-                           {"object", "user"},
-                           {"rowSets", ValueMap{{"users", ValueList()}, {"personal", ValueList()}}}});
+        command.rows.instruct("object " + std::string(object),
+                              {{"0", "ObjDef"}, {"object", object}, {"rowSets", rowSets}});
+    command.rows.instruct("device", {{"0", "DeviceObjDef"},
+                                     {"object", "user"},
+                                     {"rowSets", ValueMap{{"users", ValueList()}, {"personal", ValueList()}}}});
     ValueMap hashes;
     for (const auto &[name, table] : command.tables.all()) {
         hashes.set(name, table.hash);
         if (!command.has(name + "_hash") || command.text(name + "_hash") != table.hash)
-            command.rows.instruct({{"0", "TypeSet"}, {"table", name}, {"data", table.rows}});
+            command.rows.instruct("table " + name, {{"0", "TypeSet"}, {"table", name}, {"data", table.rows}});
     }
     command.answer("hashes", hashes);
 }
@@ -44,8 +46,18 @@ void logSession(Command &command) {
 }
 
 void printError(Command &command) {
-    engine::log::plain("player " + std::to_string(command.player) + " reports " + std::string(command.text("command")) +
-                       " (" + std::string(command.text("value")) + ") " + std::string(command.text("details")));
+    const std::int64_t hour = command.now / (60 * 60);
+    Row &reports = command.rows.at({"server", 0, "error_reports", ""});
+    const std::int64_t logged = reports.number("hour") == hour ? reports.number("count") : 0;
+    if (logged >= limits::errorReportsOfHour)
+        return;
+    const std::string report = std::string(command.text("command")) + " (" + std::string(command.text("value")) + ") " +
+                               std::string(command.text("details"));
+    engine::log::plain("player " + std::to_string(command.player) + " reports " +
+                       oneLine(report, limits::errorReportLength));
+    reports.set("hour", hour).set("count", logged + 1);
+    if (logged + 1 == limits::errorReportsOfHour)
+        engine::log::plain("further reports of this hour aren't logged");
 }
 
 void clearCache(Command &command) {
@@ -64,10 +76,12 @@ void acceptTerms(Command &command) {
 void setName(Command &command) {
     Row &user = command.user();
     Command::require(command.number("method") >= user.number("name_method"), "the player has chosen a name");
-    user.set("name", engine::unicode::cut(command.text("name"), 100)).set("name_method", command.number("method"));
+    user.set("name", plainText(oneLine(command.text("name"), limits::nameLength)));
+    user.set("name_method", command.number("method"));
 }
 
 void setImage(Command &command) {
+    Command::require(command.text("url").size() <= limits::pictureAddressLength, "broken form: url");
     command.user().set("image", command.text("url")).set("image_method", command.number("method"));
 }
 
@@ -79,7 +93,7 @@ void setContactInfo(Command &command) {
 }
 
 void setLanguage(Command &command) {
-    command.user().set("lang", command.text("lang"));
+    command.user().set("lang", command.word("lang"));
 }
 
 void setRating(Command &command) {
@@ -89,11 +103,21 @@ void setRating(Command &command) {
         personal.set("rating", command.number("rating"));
 }
 
-// The names of these marks are the client's. They must not reach what the server keeps in the same row.
+// "tutorials/intro_v2" is a variant of "intro".
+bool isTutorial(const Command &command, std::string_view name) {
+    for (const auto [id, tutorial] : command.tables.rows("tutorials")) {
+        const std::string path = tutorial["asset_name"].text();
+        const std::string asset = path.substr(path.rfind('/') + 1);
+        if (asset == name || asset.starts_with(std::string(name) + "_v"))
+            return true;
+    }
+    return false;
+}
+
+// The client names these marks. They must not reach what the server keeps in the same row.
 void markSeen(Command &command) {
-    const std::string_view mark = command.text("tutorial");
-    const bool isOwn = mark.empty() || command.tables.newPlayer()["personal"][""].map().has(mark);
-    Command::require(!isOwn, "no such mark");
+    const std::string_view mark = command.word("tutorial");
+    Command::require(mark.starts_with("seen_") || isTutorial(command, mark), "no such mark");
     command.personal().set(mark, 1);
 }
 

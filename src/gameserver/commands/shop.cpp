@@ -5,6 +5,7 @@
 #include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Condition.h"
 
 namespace gameserver {
 
@@ -13,15 +14,22 @@ using engine::ValueList;
 
 namespace {
 
+// Counts the purchase, when the item is on sale for this player.
+void takeFromShelf(const Command &command, const Value &item) {
+    Row &bought = command.row("shop_items", engine::convert::toText(item["id"]));
+    const std::int64_t most = item["max_buys"].integer();
+    Command::require(item["active"].integer() == 1 && (most < 0 || bought.number("buys") < most) &&
+                         Condition(item["req_ml"]).isMet(command),
+                     "not on sale");
+    bought.add("buys", 1);
+}
+
 void buyItem(Command &command) {
     const Value item = command.offer("shop_items", "id");
-    Row &bought = command.row("shop_items", command.text("id"));
-    const std::int64_t most = item["max_buys"].integer();
-    Command::require(item["active"].integer() == 1 && (most < 0 || bought.number("buys") < most), "not on sale");
+    takeFromShelf(command, item);
     Command::require(item["pricing"].text() == "MML" || item["pricing"].text() == "None", "not for the game's money");
     command.charge(readAmounts(item["cost"]));
     command.pay(readAmounts(item["payout"]));
-    bought.add("buys", 1);
 }
 
 // Each currency has a price that grows with the number of units bought at once.
@@ -52,20 +60,37 @@ void buyCardBack(Command &command) {
     showCardBack(command);
 }
 
-void watchAd(Command &command) {
-    constexpr std::int64_t day = 24 * 60 * 60;
-    const Value placement = command.offer("ad_placements", "placementId");
+std::int64_t viewsOfToday(const Command &command, const Row &views) {
+    return views.number("last_used") / secondsOfDay == command.now / secondsOfDay ? views.number("used_today") : 0;
+}
+
+void countView(const Command &command, const Value &placement) {
+    Command::require(placement["active"].integer() == 1 && Condition(placement["req_ml"]).isMet(command) &&
+                         Condition(command.tables.setting("ads_req_ml")).isMet(command),
+                     "not offered");
     Row &views = command.row("ad_placements", command.text("placementId"));
-    const std::int64_t today = views.number("last_used") / day == command.now / day ? views.number("used_today") : 0;
-    const std::int64_t most = placement["max_daily"].integer();
-    Command::require(placement["active"].integer() == 1 && (most < 0 || today < most), "no more today");
+    const std::int64_t cooldown = placement["cooldown"].integer();
+    Command::require(cooldown <= 0 || command.now >= views.number("last_used") + cooldown, "too early");
+    std::int64_t allOfToday = 0;
+    for (const Row *other : command.rows.all("user", command.player, "ad_placements"))
+        allOfToday += viewsOfToday(command, *other);
+    const std::int64_t today = viewsOfToday(command, views), most = placement["max_daily"].integer();
+    Command::require((most < 0 || today < most) && allOfToday < command.setting("ad_watch_daily_max"), "no more today");
     views.set("last_used", command.now).set("used_today", today + 1);
+}
+
+void watchAd(Command &command) {
+    const Value placement = command.offer("ad_placements", "placementId");
+    countView(command, placement);
+    if (AdPlacement(placement["id"].integer()) == AdPlacement::DoublePoints)
+        command.secret("last_game").set("ad_watched", 1);
     Value payout = placement["payout"];
     if (command.has("shopItemId")) {
         const Value item = command.offer("shop_items", "shopItemId");
         Command::require(item["pricing"].text() == "AdView" &&
                              item["ad_placement"].integer() == placement["id"].integer(),
                          "not for an advertisement");
+        takeFromShelf(command, item);
         payout = item["payout"];
     }
     command.pay(readAmounts(payout));
@@ -80,7 +105,7 @@ void openPurchase(Command &command) {
 }
 
 // Stores deliver a purchase again until the game has confirmed it, also in a later run, which knows no purchase that it
-// opened. Each is paid once, by its log entry or else by its receipt.
+// opened. Each receipt is paid once, and so is each log entry.
 void completePurchase(Command &command) {
     const Value product = command.offer("iaps", "typeId");
     Row &receipt = command.secret("receipts", engine::digest::sha256(command.text("payload")));
@@ -88,6 +113,8 @@ void completePurchase(Command &command) {
     Row &purchase = isLogged ? command.secret("purchases", command.text("logId")) : receipt;
     Command::require(&purchase == &receipt || purchase.number("product") == command.number("typeId"),
                      "no such purchase");
+    if (receipt.number("paid"))
+        return;
     const bool isPaid = purchase.number("paid");
     receipt.set("paid", 1);
     purchase.set("paid", 1);

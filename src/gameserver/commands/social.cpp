@@ -2,10 +2,13 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
-#include "gameserver/protocol/Chat.h"
+#include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Standing.h"
+
+#include <algorithm>
 
 namespace gameserver {
 
@@ -120,16 +123,33 @@ void readMessages(Command &command) {
             message->set("read_time", command.now);
 }
 
+void makeRoomForLetter(const Command &command, std::int64_t recipient) {
+    std::vector<Row *> box = command.rows.all("user", recipient, "messages");
+    std::erase_if(box, [](const Row *message) { return message->number("p2p") == 0; });
+    const auto isUnread = [](const Row *letter) { return letter->number("read_time") == 0; };
+    const auto isWaiting = [&](const Row *letter) {
+        return isUnread(letter) && letter->number("sender") == command.player;
+    };
+    Command::require(std::ranges::count_if(box, isWaiting) < limits::unreadLettersOfOneSender,
+                     "the earlier letters are still unread");
+    if (box.size() < limits::letters)
+        return;
+    std::erase_if(box, isUnread);
+    Command::require(!box.empty(), "the letter box is full");
+    command.rows.remove(*std::ranges::min(box, {}, [](const Row *letter) { return letter->number("id"); }));
+}
+
 void writeLetter(Command &command) {
     const std::int64_t other = otherPlayer(command);
-    const std::string state = relation(command, other), body = Chat::plain(command.text("message"));
+    const std::string state = relation(command, other), body = plainText(command.text("message"));
     Command::require(state != "Blocked" && state != "Blockee", "one of them has blocked the other");
     Command::require(!body.empty(), "nothing was written");
+    makeRoomForLetter(command, other);
     const std::int64_t number = command.rows.at({"server", other, "messages", ""}).add("count", 1).number("count");
     const std::string quoted = command.row("messages", command.text("replyTo")).text("body");
     command.rows.at({"user", other, "messages", std::to_string(number)})
         .set("sender", command.player)
-        .set("sender_name", Chat::plain(command.user().text("name")))
+        .set("sender_name", command.user().text("name"))
         .set("send_time", command.now)
         .set("read_time", 0)
         .set("folder", letters)

@@ -3,8 +3,9 @@
 #include "engine/base/Time.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
-#include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/Limits.h"
+#include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
 
@@ -19,30 +20,40 @@ using engine::ValueMap;
 namespace {
 
 constexpr std::size_t keptLines = 25;
-constexpr std::size_t longestLine = 500;
 enum RoomType { town = 1, club = 2 };
 
 std::int64_t number(const Value &value) {
     return engine::convert::parseInteger(engine::convert::toText(value)).value_or(0);
 }
 
+// Only the languages of the game have rooms.
+std::string language(const Tables &tables, const Row &user) {
+    for (const auto [id, language] : tables.rows("languages"))
+        if (language["code"].text() == user.text("lang"))
+            return user.text("lang");
+    return tables.cell("languages", 1, "code").text();
+}
+
 } // namespace
 
-std::string Chat::plain(std::string_view text) {
-    std::string line(engine::unicode::cut(engine::unicode::clean(text), longestLine));
-    std::erase(line, '<');
-    return line;
+bool Chat::Pace::allowsAnother() {
+    if (const double now = engine::Time::sinceStart(); now >= since + limits::chatPeriod)
+        *this = {now, 0};
+    return ++messages <= limits::chatMessagesOfPeriod;
 }
 
 std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)> send, std::function<void()> close) {
     const auto guest = std::make_shared<Guest>();
     guest->send = std::move(send);
     guest->close = std::move(close);
+    std::erase_if(_guests, [](const auto &one) { return one.expired(); });
     _guests.push_back(guest);
     return guest;
 }
 
 void Chat::hear(Guest &guest, std::string_view text) {
+    if (!(guest.player ? _paces[guest.player] : guest.pace).allowsAnother())
+        return guest.close();
     const ValueMap message = engine::json::decode(text).map();
     const std::string kind = message["c"].text();
     if (kind == "auth")
@@ -67,7 +78,7 @@ void Chat::admit(Guest &guest, const ValueMap &message) {
         return guest.close();
     const Row &user = rows.at({"user", player, "users", ""});
     guest.player = player;
-    guest.name = plain(user.text("name"));
+    guest.name = plainText(user.text("name"));
     guest.isDeveloper = user.number("dev") == 1;
     join(guest, town);
     join(guest, club);
@@ -78,7 +89,7 @@ std::string Chat::roomName(const Guest &guest, std::int64_t type) const {
     Rows rows(_database, _tables.objects());
     const Row &user = rows.at({"user", guest.player, "users", ""});
     if (type == town)
-        return channel + "_" + user.text("lang");
+        return channel + "_" + language(_tables, user);
     return type == club && user.number("alliance") > 0 ? channel + "_" + user.text("alliance") : "";
 }
 
@@ -100,7 +111,7 @@ void Chat::depart(Guest &guest, std::int64_t type) {
 
 void Chat::speak(Guest &guest, const ValueMap &message) {
     const std::string room = engine::convert::toText(message["room"]);
-    const std::string body = plain(engine::convert::toText(message["body"]));
+    const std::string body = plainText(engine::convert::toText(message["body"]));
     if (!guest.rooms.contains(room) || body.empty())
         return;
     constexpr std::int64_t developersMark = 1;
@@ -136,6 +147,8 @@ void Chat::carry(Guest &guest, const ValueMap &message) {
     letter.set("from_domain", "");
     if (letter.has("_n"))
         letter.set("_n", guest.name);
+    if (engine::json::encode(letter).size() > limits::peerMessageSize)
+        recipients.clear();
     std::set<std::int64_t> reached;
     for (const auto &recipient : guests())
         if (recipients.contains(recipient->player) && !isBlocked(guest.player, recipient->player)) {
@@ -156,8 +169,7 @@ void Chat::tell(const Guest &guest, std::string_view kind, ValueMap message) con
     guest.send(engine::json::encode(frame));
 }
 
-std::vector<std::shared_ptr<Chat::Guest>> Chat::guests() {
-    std::erase_if(_guests, [](const auto &guest) { return guest.expired(); });
+std::vector<std::shared_ptr<Chat::Guest>> Chat::guests() const {
     std::vector<std::shared_ptr<Guest>> present;
     for (const auto &guest : _guests)
         if (auto one = guest.lock())

@@ -20,6 +20,14 @@ class Tables;
 // Where players talk: one room for all, and one for each club. It also carries short messages from player to player.
 class Chat {
 public:
+    // How many messages came in the present period.
+    struct Pace {
+        double since = 0;
+        int messages = 0;
+
+        bool allowsAnother();
+    };
+
     // One connection, held by whatever carries it; its end is the guest's farewell.
     struct Guest {
         std::function<void(const std::string &)> send;
@@ -29,16 +37,13 @@ public:
         std::string name;
         bool isDeveloper = false;
         std::set<std::string> rooms;
+        Pace pace; // until the player is known
     };
 
     Chat(Database &database, const Tables &tables) : _database(database), _tables(tables) {}
 
     std::shared_ptr<Guest> enter(std::function<void(const std::string &)> send, std::function<void()> close);
-    // What a player wrote, as others may see it: texts are drawn with their mark-up, and nobody may bring any into
-    // them.
-    static std::string plain(std::string_view text);
-
-    // A message from that guest.
+    // A message from that guest. One who says too much is sent away.
     void hear(Guest &guest, std::string_view message);
 
 private:
@@ -51,12 +56,12 @@ private:
     std::string roomName(const Guest &guest, std::int64_t type) const; // empty when there is none for this player
     bool isBlocked(std::int64_t sender, std::int64_t recipient) const;
     void tell(const Guest &guest, std::string_view kind, engine::ValueMap message) const;
-    // The connected ones; those who have left are forgotten.
-    std::vector<std::shared_ptr<Guest>> guests();
+    std::vector<std::shared_ptr<Guest>> guests() const; // the connected ones
 
     Database &_database;
     const Tables &_tables;
     std::vector<std::weak_ptr<Guest>> _guests;
+    std::map<std::int64_t, Pace> _paces;                     // by player, over all connections
     std::map<std::string, std::deque<engine::Value>> _lines; // the newest of each room
 };
 

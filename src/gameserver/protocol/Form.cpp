@@ -1,12 +1,16 @@
 #include "gameserver/protocol/Form.h"
 
 #include "engine/net/WebAddress.h"
+#include "gameserver/Limits.h"
 
+#include <algorithm>
 #include <string>
 
 namespace gameserver {
 
 namespace {
+
+constexpr std::size_t longestBoundary = 70; // as the standard has it
 
 // What stands between two marks; nothing when one of them is missing.
 std::string_view between(std::string_view text, std::string_view before, std::string_view after) {
@@ -22,10 +26,14 @@ std::string_view between(std::string_view text, std::string_view before, std::st
 std::vector<engine::HttpField> readForm(std::string_view contentType, std::string_view body) {
     const std::string_view boundary = between(contentType, "boundary=", ";");
     if (!contentType.starts_with("multipart/form-data") || boundary.empty()) {
+        if (std::size_t(std::ranges::count(body, '&')) >= limits::fieldsOfForm)
+            return {};
         engine::WebAddress form;
         form.query = body;
         return form.queryFields();
     }
+    if (boundary.size() > longestBoundary)
+        return {};
     const std::string separator = "--" + std::string(boundary);
     constexpr std::string_view endOfHead = "\r\n\r\n", endOfPart = "\r\n";
     std::vector<engine::HttpField> fields;
@@ -36,6 +44,8 @@ std::vector<engine::HttpField> readForm(std::string_view contentType, std::strin
         const std::size_t content = part.find(endOfHead);
         if (end == body.npos || content == part.npos)
             break;
+        if (fields.size() == limits::fieldsOfForm)
+            return {};
         const std::string_view head = part.substr(0, content);
         std::string_view text = part.substr(content + endOfHead.size());
         text.remove_suffix(std::min(endOfPart.size(), text.size()));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/value/Value.h"
+#include "gameserver/rules/Ids.h"
 
 #include <cstdint>
 #include <string>
@@ -8,13 +9,14 @@
 
 namespace gameserver {
 
-// So much of something in a price, a reward or a condition: 40 in the column "amount" of the row 2 of "currencies".
+// So much of something in a price or a reward: 40 in the column "amount" of the row 2 of "currencies".
 struct Amount {
     std::string rowSet;
     std::string rowKey;
     std::string column;
     std::int64_t count = 0;
 
+    bool isOf(Currency currency) const { return rowSet == "currencies" && rowKey == keyOf(currency); }
     bool isOfSameKind(const Amount &other) const {
         return rowSet == other.rowSet && rowKey == other.rowKey && column == other.column;
     }
@@ -22,6 +24,9 @@ struct Amount {
 
 // Reads a list of tokens, also as JSON text. Amounts may be value functions of the level, such as the number of
 // purchases so far. Whatever is no amount of a row is left out.
-std::vector<Amount> readAmounts(const engine::Value &tokens, int level = 1);
+std::vector<Amount> readAmounts(const engine::Value &markup, int level = 1);
+
+// Throws std::invalid_argument when a price or reward has more in it than amounts to take or to add.
+void checkAmounts(const engine::Value &markup);
 
 } // namespace gameserver

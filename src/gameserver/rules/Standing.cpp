@@ -18,7 +18,7 @@ std::int64_t standing::score(const Command &command, std::int64_t player) {
 }
 
 void standing::add(const Command &command, std::int64_t points) {
-    command.secret("standing").add("score", points).set("last_points", points);
+    command.secret("standing").add("score", points);
 }
 
 ValueMap standing::describe(const Command &command, std::int64_t score) {

@@ -13,7 +13,6 @@ namespace standing {
 
 std::int64_t score(const Command &command);
 std::int64_t score(const Command &command, std::int64_t player); // of anybody
-// Points of a finished game.
 void add(const Command &command, std::int64_t points);
 
 // The tiers around a score, and the player's rank: what the client shows after a game and in the lobby.

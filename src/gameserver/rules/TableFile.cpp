@@ -66,7 +66,10 @@ void giveIds(std::vector<TableFile::Line> &lines) {
 }
 
 // The columns "name", "name.de" and "name.es" become one cell, {"en": …, "de": …, "es": …}.
-void joinLanguages(ValueMap &row, const std::vector<std::string> &columns) {
+void joinLanguages(ValueMap &row) {
+    std::vector<std::string> columns;
+    for (const auto [column, value] : row)
+        columns.emplace_back(column);
     std::map<std::string, ValueMap> joined;
     for (const std::string &column : columns) {
         const std::size_t dot = column.find('.');
@@ -114,8 +117,12 @@ std::vector<TableFile::Line> TableFile::read(const std::string &table) const {
     std::vector<Line> lines;
     for (const std::string &file : files(table))
         readFile(file, lines);
-    giveIds(lines);
+    giveIds(lines); // from the English names alone
+    for (Line &line : lines)
+        joinLanguages(line.row);
     giveAllColumns(lines);
+    for (Line &line : lines)
+        readWords(table, line);
     return lines;
 }
 
@@ -145,48 +152,58 @@ void TableFile::readFile(const std::string &file, std::vector<Line> &lines) cons
         Line &line = lines.emplace_back(Line{{}, path + ", line " + std::to_string(number)});
         if (cells.size() > columns.size())
             line.fail("more cells than columns");
+        for (std::size_t i = 0; i < columns.size(); ++i)
+            line.row.set(columns[i], i < cells.size() ? cell(cells[i]) : Value(""));
+    }
+}
+
+void TableFile::readWords(const std::string &table, Line &line) const {
+    ValueMap row;
+    for (const auto [column, value] : line.row) {
+        const std::string_view text = value.text();
+        const bool isPrice = text.starts_with("needs ");
+        if (!(isPrice || text.starts_with("gives ")) || text.find_first_of("0123456789/") == text.npos) {
+            row.set(column, value);
+            continue;
+        }
         try {
-            for (std::size_t i = 0; i < columns.size(); ++i)
-                line.row.set(columns[i], i < cells.size() ? cell(cells[i]) : Value(""));
+            const std::string owner = table.substr(table.rfind('/') + 1) + "_" + line.id();
+            row.set(column, tokens(isPrice ? ">=" : "+=", text.substr(6), owner));
         } catch (const std::invalid_argument &mistake) {
             line.fail(mistake.what());
         }
-        joinLanguages(line.row, columns);
     }
+    line.row = row;
 }
 
 Value TableFile::cell(std::string text) const {
     if (const auto number = engine::convert::parseInteger(text); number && std::to_string(*number) == text)
         return *number;
-    const bool isAmount = text.find_first_of("0123456789/") != text.npos;
-    if (isAmount && text.starts_with("needs "))
-        return tokens(">=", std::string_view(text).substr(6));
-    if (isAmount && text.starts_with("gives "))
-        return tokens("+=", std::string_view(text).substr(6));
     if (const std::size_t place = text.find("{chat}"); place != text.npos)
         text.replace(place, 6, _chatAddress);
     return text;
 }
 
 // "100 gems, 1 wild" as the list of tokens that the game reads. An amount that grows with the number of purchases is a
-// value function: "linear/50/25 gems".
-Value TableFile::tokens(std::string_view operation, std::string_view amounts) const {
+// value function: "linear/50/25 gems". "3 more wins" counts from a baseline, which is named after its owner.
+Value TableFile::tokens(std::string_view operation, std::string_view amounts, const std::string &owner) const {
+    constexpr std::string_view more = "more ";
     ValueList tokens;
     for (const std::string_view amount : split(amounts, ", ")) {
-        const std::size_t space = std::min(amount.find(' '), amount.size());
-        const std::string name(amount.substr(std::min(space + 1, amount.size())));
+        const std::string_view target = amount.substr(0, amount.find(' '));
+        const std::string_view words = amount.substr(std::min(target.size() + 1, amount.size()));
+        const std::string name(words.substr(words.starts_with(more) ? more.size() : 0));
         const Value item = _items.has(name) ? _items[name] : _items[name + "s"]; // "1 gem"
         if (!item.isMap())
             throw std::invalid_argument("no item is called \"" + name + "\"");
-        const std::string_view target = amount.substr(0, space);
-        tokens.add(ValueMap{{"type", "cell"},
-                            {"rowSet", item["rowSet"]},
-                            {"rowKey", engine::convert::toText(item["rowKey"])},
-                            {"column", item["column"]},
-                            {"operator", operation},
-                            {"target", target.find('/') == target.npos
-                                           ? Value(target)
-                                           : Value(ValueMap{{"type", "func"}, {"func", target}})}});
+        ValueMap token{
+            {"type", "cell"},           {"rowSet", item["rowSet"]}, {"rowKey", engine::convert::toText(item["rowKey"])},
+            {"column", item["column"]}, {"operator", operation},    {"target", target}};
+        if (target.find('/') != target.npos)
+            token.set("target", ValueMap{{"type", "func"}, {"func", target}});
+        if (words.starts_with(more))
+            token.set("relative", owner + "_" + item["name"].text());
+        tokens.add(token);
     }
     return engine::json::encode(tokens);
 }

@@ -35,8 +35,9 @@ public:
 private:
     std::vector<std::string> files(const std::string &table) const;
     void readFile(const std::string &file, std::vector<Line> &lines) const;
+    void readWords(const std::string &table, Line &line) const;
     engine::Value cell(std::string text) const;
-    engine::Value tokens(std::string_view operation, std::string_view amounts) const;
+    engine::Value tokens(std::string_view operation, std::string_view amounts, const std::string &owner) const;
 
     engine::Folder _folder;
     engine::ValueMap _items; // by name

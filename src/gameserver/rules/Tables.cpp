@@ -3,7 +3,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
-#include "gameserver/rules/TableFile.h"
+#include "gameserver/rules/TableCheck.h"
 
 #include <filesystem>
 #include <stdexcept>
@@ -32,8 +32,10 @@ Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
         if (entry.is_directory() || entry.path().extension() == ".tsv")
             _tables.try_emplace(entry.path().stem());
     for (auto &[name, table] : _tables) {
-        for (const TableFile::Line &line : reader.read("tables/" + name))
+        for (const TableFile::Line &line : reader.read("tables/" + name)) {
+            checkRow(name, line);
             table.rows.set(line.id(), line.row);
+        }
         table.hash = engine::digest::md5(engine::json::encode(table.rows));
     }
 }

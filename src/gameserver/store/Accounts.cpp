@@ -4,41 +4,51 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/Limits.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
 
+#include <algorithm>
 #include <random>
 
 namespace gameserver {
 
 using engine::Value;
 using engine::ValueMap;
+using engine::digest::sha256;
 
-static constexpr std::int64_t keysLast = 30 * 24 * 60 * 60; // seconds; every start of the game gets a new one
+// The file holds only digests: a device's id is as good as its proof.
+struct Accounts::Account {
+    std::string kind;
+    std::string id;
+    std::string proof;
+};
 
 Accounts::Accounts(Database &database, const Tables &tables, bool isInsideGame)
     : _database(database), _tables(tables), _isInsideGame(isInsideGame) {
     database.run("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, created INTEGER)");
-    database.run("CREATE TABLE IF NOT EXISTS accounts (kind TEXT, id TEXT, player INTEGER, PRIMARY KEY (kind, id)) "
-                 "WITHOUT ROWID");
+    database.run("CREATE TABLE IF NOT EXISTS credentials (kind TEXT, id TEXT, proof TEXT, player INTEGER, "
+                 "PRIMARY KEY (kind, id)) WITHOUT ROWID");
     database.run("CREATE TABLE IF NOT EXISTS keys (digest TEXT PRIMARY KEY, player INTEGER, created INTEGER) "
                  "WITHOUT ROWID");
+    database.run("CREATE INDEX IF NOT EXISTS keys_by_age ON keys (created)");
+    database.run("CREATE INDEX IF NOT EXISTS keys_by_player ON keys (player, created)");
 }
 
 ValueMap Accounts::signIn(const ValueMap &credentials) {
-    std::vector<std::pair<std::string, std::string>> accounts;
+    std::vector<Account> accounts;
     for (const auto [kind, found] : credentials)
         if (const std::string id = engine::convert::toText(found["userId"]);
             !id.empty() && found["isLoggedIn"].integer() == 1 && (kind == "DeviceID" || _isInsideGame))
-            accounts.emplace_back(kind, id);
-    if (accounts.empty())
+            accounts.push_back({std::string(kind), id, engine::convert::toText(found["authKey"])});
+    if (accounts.empty() || !std::ranges::all_of(accounts, [&](const Account &one) { return isProven(one); }))
         return {};
 
     std::int64_t player = 0;
-    for (const auto &[kind, id] : accounts)
+    for (const Account &account : accounts)
         if (!player)
-            player = owner(kind, id);
+            player = owner(account);
     // The device has forgotten its name, not its player.
     if (!player && _isInsideGame)
         player = newestPlayer();
@@ -46,25 +56,43 @@ ValueMap Accounts::signIn(const ValueMap &credentials) {
         player = makePlayer();
 
     ValueMap platforms;
-    for (const auto &[kind, id] : accounts) {
-        _database.run("INSERT OR IGNORE INTO accounts VALUES (?, ?, ?)", kind, id, player);
-        if (owner(kind, id) == player)
-            platforms.set(kind, ValueMap{{"state", "connected"}, {"foreignId", id}});
+    for (const Account &account : accounts) {
+        _database.run("INSERT OR IGNORE INTO credentials VALUES (?, ?, ?, ?)", account.kind, sha256(account.id),
+                      sha256(account.proof), player);
+        if (owner(account) == player)
+            platforms.set(account.kind, ValueMap{{"state", "connected"}, {"foreignId", account.id}});
     }
+    return {{"userId", std::to_string(player)}, {"auth", makeKey(player)}, {"platforms", platforms}};
+}
+
+// The proofs of other services change, and only those could check them.
+bool Accounts::isProven(const Account &account) const {
+    if (account.kind != "DeviceID")
+        return true;
+    auto first =
+        _database.select("SELECT proof FROM credentials WHERE kind = ? AND id = ?", account.kind, sha256(account.id));
+    return !account.proof.empty() && (!first.next() || first.text(0) == sha256(account.proof));
+}
+
+std::string Accounts::makeKey(std::int64_t player) {
     const std::string key = makeSecret();
     const auto now = std::int64_t(engine::Time::utc());
-    _database.run("DELETE FROM keys WHERE created < ?", now - keysLast);
-    _database.run("INSERT INTO keys VALUES (?, ?, ?)", engine::digest::sha256(key), player, now);
-    return {{"userId", std::to_string(player)}, {"auth", key}, {"platforms", platforms}};
+    _database.run("DELETE FROM keys WHERE created < ?", now - limits::keyLife);
+    _database.run("DELETE FROM keys WHERE digest IN "
+                  "(SELECT digest FROM keys WHERE player = ? ORDER BY created DESC LIMIT -1 OFFSET ?)",
+                  player, limits::keysOfPlayer - 1);
+    _database.run("INSERT INTO keys VALUES (?, ?, ?)", sha256(key), player, now);
+    return key;
 }
 
 std::int64_t Accounts::player(std::string_view key) const {
-    auto found = _database.select("SELECT player FROM keys WHERE digest = ?", engine::digest::sha256(key));
+    auto found = _database.select("SELECT player FROM keys WHERE digest = ?", sha256(key));
     return found.next() ? found.integer(0) : 0;
 }
 
-std::int64_t Accounts::owner(std::string_view kind, std::string_view id) const {
-    auto found = _database.select("SELECT player FROM accounts WHERE kind = ? AND id = ?", kind, id);
+std::int64_t Accounts::owner(const Account &account) const {
+    auto found =
+        _database.select("SELECT player FROM credentials WHERE kind = ? AND id = ?", account.kind, sha256(account.id));
     return found.next() ? found.integer(0) : 0;
 }
 

@@ -19,7 +19,8 @@ public:
     Accounts(Database &database, const Tables &tables, bool isInsideGame);
 
     // Finds the player by the accounts that the client found, or makes a new one. The answer tells the player's id, the
-    // key for all commands and which accounts belong to the player.
+    // key for all commands and which accounts belong to the player. It is empty without an account, and when a
+    // device doesn't bring the proof with which it came first.
     engine::ValueMap signIn(const engine::ValueMap &credentials);
 
     // 0 when nobody has that key.
@@ -32,7 +33,11 @@ public:
     static std::string makeSecret();
 
 private:
-    std::int64_t owner(std::string_view kind, std::string_view id) const;
+    struct Account;
+
+    std::int64_t owner(const Account &account) const;
+    bool isProven(const Account &account) const;
+    std::string makeKey(std::int64_t player);
     std::int64_t newestPlayer() const; // 0 before the first
     std::int64_t makePlayer();
 

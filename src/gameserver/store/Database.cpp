@@ -1,6 +1,7 @@
 #include "gameserver/store/Database.h"
 
 #include "engine/base/Log.h"
+#include "gameserver/Limits.h"
 
 #include <fcntl.h>
 #include <filesystem>
@@ -196,6 +197,9 @@ int Database::wrote(void *self, sqlite3 *, const char *, int pages) {
             sqlite3_wal_checkpoint_v2(database._folding.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
             database._isFolding = false;
         });
+    // The log begins anew only when all of it is folded. The worker never catches up unless the commands wait for it.
+    if (pages >= limits::writeAheadPages)
+        database._worker.settle();
     return SQLITE_OK;
 }
 

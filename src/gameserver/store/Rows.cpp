@@ -2,6 +2,7 @@
 
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "gameserver/Limits.h"
 #include "gameserver/store/Database.h"
 
 #include <algorithm>
@@ -47,10 +48,9 @@ void Rows::createTables(Database &database) {
 }
 
 Row &Rows::at(RowPlace place) {
-    if (Row *const known = find(place))
-        return *known;
-    Row &row = *_rows.emplace_back(std::make_unique<Row>());
-    row._place = std::move(place);
+    if (const auto known = _byPlace.find(place); known != _byPlace.end())
+        return *known->second;
+    Row &row = add(std::move(place));
     read(row);
     return row;
 }
@@ -61,16 +61,18 @@ void Rows::remove(Row &row) {
     row._isRemoved = row._isUnsaved = row._isNews = true;
 }
 
-Row *Rows::find(const RowPlace &place) const {
-    const auto found = std::find_if(_rows.begin(), _rows.end(), [&](const auto &row) { return row->_place == place; });
-    return found == _rows.end() ? nullptr : found->get();
+Row &Rows::add(RowPlace place) {
+    Row &row = *_rows.emplace_back(std::make_unique<Row>());
+    row._place = std::move(place);
+    _byPlace.emplace(row._place, &row);
+    return row;
 }
 
 void Rows::read(Row &row) const {
     const RowPlace &place = row._place;
     auto found = _database.select("SELECT columns FROM rows WHERE object = ? AND id = ? AND row_set = ? AND key = ?",
                                   place.object, place.id, place.rowSet, place.key);
-    row._exists = found.next();
+    row._exists = row._isStored = found.next();
     row._columns = row._exists ? engine::json::decode(found.text(0)).map() : keyColumns(place);
 }
 
@@ -92,12 +94,11 @@ std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::stri
     auto found = _database.select(statement, object, id, rowSet);
     while (found.next()) {
         RowPlace place{std::string(object), id, std::string(found.text(0)), std::string(found.text(1))};
-        if (find(place))
+        if (_byPlace.contains(place))
             continue;
-        Row &row = *_rows.emplace_back(std::make_unique<Row>());
-        row._place = std::move(place);
+        Row &row = add(std::move(place));
         row._columns = engine::json::decode(found.text(2)).map();
-        row._exists = true;
+        row._exists = row._isStored = true;
     }
     std::vector<Row *> rows;
     for (const auto &row : _rows)
@@ -118,24 +119,32 @@ void Rows::refresh(std::string_view object, std::int64_t id, std::string_view ro
     for (Row *row : all(object, id, rowSet))
         row->_isNews = true;
     if (!rowSet.empty()) {
-        _refreshed.add(ValueList{object, std::to_string(id), rowSet});
+        _refreshed.insert({std::string(object), id, std::string(rowSet), {}});
         return;
     }
     // In "currencies" the client keeps a row of its own for the running game.
     for (const auto [name, keys] : _definitions[object].map())
         if (name != "currencies")
-            _refreshed.add(ValueList{object, std::to_string(id), name});
-}
-
-bool Rows::isRefreshed(const RowPlace &place) const {
-    return std::any_of(_refreshed.begin(), _refreshed.end(), [&](const Value &rowSet) {
-        return rowSet[0].text() == place.object && rowSet[1].text() == std::to_string(place.id) &&
-               rowSet[2].text() == place.rowSet;
-    });
+            _refreshed.insert({std::string(object), id, std::string(name), {}});
 }
 
 bool Rows::hasChanges() const {
     return std::ranges::any_of(_rows, [](const auto &row) { return row->_isUnsaved; });
+}
+
+bool Rows::areWithinLimits() const {
+    return std::ranges::all_of(_rows, [&](const auto &row) {
+        if (!row->_isUnsaved || !row->_exists || row->_place.object != "user")
+            return true;
+        return engine::json::encode(row->_columns).size() <= limits::rowSize &&
+               (row->_isStored || countStored(row->_place) < limits::rowsOfRowSet);
+    });
+}
+
+std::int64_t Rows::countStored(const RowPlace &place) const {
+    auto found = _database.select("SELECT count(*) FROM rows WHERE object = ? AND id = ? AND row_set = ?", place.object,
+                                  place.id, place.rowSet);
+    return found.next() ? found.integer(0) : 0;
 }
 
 void Rows::save() {
@@ -144,6 +153,7 @@ void Rows::save() {
         if (!std::exchange(row->_isUnsaved, false))
             continue;
         _hasSaved = true;
+        row->_isStored = row->_exists;
         if (row->_exists)
             _database.run("INSERT OR REPLACE INTO rows VALUES (?, ?, ?, ?, ?)", place.object, place.id, place.rowSet,
                           place.key, engine::json::encode(row->_columns));
@@ -164,7 +174,9 @@ void Rows::revert() {
 }
 
 void Rows::tell(std::int64_t player, ValueMap &answer) const {
-    ValueList instructions = _instructions;
+    ValueList instructions, refreshed;
+    for (const auto [subject, instruction] : _instructions)
+        instructions.add(instruction);
     for (const auto &row : _rows) {
         const RowPlace &place = row->_place;
         // What the client has no row set for is the server's own.
@@ -177,15 +189,17 @@ void Rows::tell(std::int64_t player, ValueMap &answer) const {
                             {"row_set", place.rowSet},
                             {"key", place.key}};
         // The client drops by itself what a refreshed row set no longer has.
-        if (row->_isRemoved && isRefreshed(place))
+        if (row->_isRemoved && _refreshed.contains({place.object, place.id, place.rowSet, {}}))
             continue;
         if (row->_isRemoved)
             instructions.add(ValueMap{{"0", "delete"}, {"meta", meta}});
         else
             instructions.add(ValueMap{{"0", "update"}, {"meta", meta}, {"data", row->_columns}});
     }
-    if (!_refreshed.empty())
-        answer.set("rowSets", _refreshed);
+    for (const RowPlace &place : _refreshed)
+        refreshed.add(ValueList{place.object, std::to_string(place.id), place.rowSet});
+    if (!refreshed.empty())
+        answer.set("rowSets", refreshed);
     if (!instructions.empty())
         answer.set("ins", instructions);
 }

@@ -4,7 +4,9 @@
 #include "engine/value/ValueMap.h"
 
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,7 +22,7 @@ struct RowPlace {
     std::string rowSet;
     std::string key;
 
-    bool operator==(const RowPlace &) const = default;
+    auto operator<=>(const RowPlace &) const = default;
 };
 
 // One row of a player, a club or the server's own notes, as a command sees and changes it.
@@ -43,6 +45,7 @@ private:
     RowPlace _place;
     engine::ValueMap _columns;
     bool _exists = false;
+    bool _isStored = false;
     bool _isRemoved = false;
     bool _isUnsaved = false;
     bool _isNews = false;  // the client's copy may differ
@@ -68,11 +71,15 @@ public:
     void refresh(std::string_view object, std::int64_t id, std::string_view rowSet = {});
     // The client gets the row of another player. Whatever else a command does to others is not for its eyes.
     void show(Row &row) { row._isNews = row._isShown = true; }
-    // Any other instruction to the client's data.
-    void instruct(const engine::ValueMap &instruction) { _instructions.add(instruction); }
+    // Any other instruction to the client's data. A later one on the same subject takes its place.
+    void instruct(std::string_view subject, const engine::ValueMap &instruction) {
+        _instructions.set(subject, instruction);
+    }
 
     bool hasChanges() const; // that aren't saved
-                             // Writes what has changed.
+    // Whether saving leaves no player with too large a row or too many.
+    bool areWithinLimits() const;
+    // Writes what has changed.
     void save();
     bool hasSaved() const { return _hasSaved; }
     // Forgets what isn't saved, and lets the client know how the touched rows really are.
@@ -84,17 +91,18 @@ public:
     static void createTables(Database &database);
 
 private:
-    Row *find(const RowPlace &place) const;
+    Row &add(RowPlace place);
+    std::int64_t countStored(const RowPlace &place) const; // in its row set
     void read(Row &row) const;
     engine::ValueMap keyColumns(const RowPlace &place) const;
-    bool isRefreshed(const RowPlace &place) const;
 
     Database &_database;
     const engine::ValueMap &_definitions;
-    engine::ValueList _instructions;
-    engine::ValueList _refreshed;
+    engine::ValueMap _instructions;
+    std::set<RowPlace> _refreshed; // row sets, without a key
     bool _hasSaved = false;
-    std::vector<std::unique_ptr<Row>> _rows;
+    std::vector<std::unique_ptr<Row>> _rows; // in the order in which they were touched
+    std::map<RowPlace, Row *> _byPlace;
 };
 
 } // namespace gameserver

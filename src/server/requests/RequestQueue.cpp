@@ -54,10 +54,11 @@ void RequestQueue::RunNext() {
     const auto isBatchable = [](const ServerRequest::Ref &request) {
         return request->_options.batchability == ServerRequest::Batchability::Batchable;
     };
+    constexpr std::ptrdiff_t largestBatch = 50; // the server takes no more
     auto &waiting = state->waiting;
     auto end = waiting.begin() + 1;
     if (isBatchable(waiting.front()))
-        end = std::find_if_not(end, waiting.end(), isBatchable);
+        end = std::find_if_not(end, waiting.begin() + std::min(std::ssize(waiting), largestBatch), isBatchable);
     const std::vector<ServerRequest::Ref> taken(waiting.begin(), end);
     waiting.erase(waiting.begin(), end);
 

@@ -1,52 +1,13 @@
 // Goals and gifts: each is paid once, and leaves the rows so that the client doesn't ask again.
-#include "tests/gameserver/Client.h"
-#include "tests/support/EngineTest.h"
+#include "tests/gameserver/TablesFixture.h"
 
-#include <filesystem>
-#include <fstream>
-
-using engine::Value;
-using gameserver::GameServer;
-
-namespace {
-
-class RewardsTest : public EngineTest {
-protected:
-    RewardsTest() {
-        std::filesystem::remove_all(assets);
-        std::filesystem::copy(engine::Folder::resources().path("gameserver"), assets,
-                              std::filesystem::copy_options::recursive);
-    }
-
-    // With "|" for the tabs.
-    void table(const std::string &name, std::string text, std::ios::openmode mode = std::ios::trunc) const {
-        std::ranges::replace(text, '|', '\t');
-        std::ofstream(assets + "/tables/" + name + ".tsv", mode) << text << "\n";
-    }
-    void start() {
-        server.emplace(GameServer::Setup{assets, {}, Client::signature, "ws://host"});
-        client.emplace(*server).start();
-    }
-    // Empty when it is done.
-    std::string refusal(const std::string &command, const Client::Fields &fields = {}) {
-        return client->ask(command, fields)["refused"].text();
-    }
-    static void win(Client &player) {
-        player.ask("GameBefore");
-        player.report("GameAfterWin");
-    }
-
-    const std::string assets = engine::Folder::persistent().path("assets");
-    std::optional<GameServer> server;
-    std::optional<Client> client;
-};
-
-} // namespace
+using RewardsTest = TablesFixture;
 
 TEST_F(RewardsTest, PaysMissionsOnceUntilTheirGroupComesAnew) {
     table("mission_groups", "id|sync_interval\n1|3600");
-    table("missions", "id|group|requires|payout\n5|1|needs 1 win|gives 30 coins");
+    table("missions", "id|group|requires|payout\n5|1|needs 1 more win|gives 30 coins");
     start();
+    win(*client);
     const Client::Fields mission{{"missionType", "5"}};
     EXPECT_EQ(refusal("MissionClaim", mission), "not active");
     client->ask("MissionSync");
@@ -60,6 +21,9 @@ TEST_F(RewardsTest, PaysMissionsOnceUntilTheirGroupComesAnew) {
     clock.step(3601);
     client->ask("MissionSync");
     EXPECT_EQ(client->number("missions", "5", "claimed"), 0);
+    EXPECT_EQ(refusal("MissionClaim", mission), "not reached") << "yesterday's win doesn't count";
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", mission), "");
 }
 
 TEST_F(RewardsTest, LeadsThroughTheStagesOfAnEvent) {

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+// All that keeps one client from filling the server's memory or disk, or from troubling other players. The game itself
+// stays below each of them. Sizes are bytes, times are seconds, and the lengths of texts are characters.
+namespace gameserver::limits {
+
+// Connections. One that goes beyond these is closed.
+constexpr std::size_t connections = 500;
+constexpr std::size_t connectionsOfOneAddress = 64;
+constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat
+constexpr std::size_t headerSize = 8 << 10;  // of a request, or of one chunk of it
+constexpr std::size_t requestSize = 4 << 20; // a picture of the player fits, or a batch of error reports
+constexpr std::size_t fieldsOfForm = 500;    // one for each game table, and some
+
+// Commands. One that goes beyond these is refused.
+constexpr std::size_t commandsOfBatch = 50; // RequestQueue sends no more
+constexpr std::size_t wordLength = 64;      // of what a client names: a request, a statistic, a mark, a language
+constexpr std::size_t pictureAddressLength = 500;
+constexpr std::size_t rowSize = 32 << 10;   // of a player's row
+constexpr std::int64_t rowsOfRowSet = 1000; // of one player
+constexpr std::int64_t unreadLettersOfOneSender = 10;
+constexpr std::size_t letters = 200; // from other players; the oldest that was read makes room
+
+// Texts. What is longer is cut.
+constexpr std::size_t nameLength = 100;
+constexpr std::size_t lineLength = 500; // of a letter, or of a line in the chat
+constexpr std::size_t errorReportLength = 21'000;
+
+// What the server keeps. The oldest goes first.
+constexpr std::int64_t answersSize = 512 << 10; // for each player: about a thousand
+constexpr std::int64_t keysOfPlayer = 10;       // every start of the game gets a new one
+constexpr std::int64_t keyLife = 30 * 24 * 60 * 60;
+constexpr std::int64_t errorReportsOfHour = 100; // of all players; the others aren't logged
+constexpr int writeAheadPages = 4000;            // of 4 kB; from there on commands wait for the disk
+
+// The chat. A connection that goes beyond these is closed.
+constexpr std::size_t chatMessageSize = 16 << 10; // with all its recipients
+constexpr std::size_t peerMessageSize = 4 << 10;  // what reaches one of them; a larger one is only dropped
+constexpr int chatMessagesOfPeriod = 100;         // of one player
+constexpr int chatPeriod = 10;
+constexpr std::size_t unsentChatSize = 1 << 20; // for a client that doesn't read
+
+} // namespace gameserver::limits

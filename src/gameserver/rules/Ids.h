@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <type_traits>
+
+namespace gameserver {
+
+// The rows of game tables that the server's rules know by their ids. The game has the same numbers.
+
+enum class Currency {
+    Gems = 1,
+    Coins = 2,
+    Experience = 3,
+    EventTokens = 4,
+    TournamentPoints = 5,
+    PocketRefills = 10,
+    Packs = 11,
+    CommonPacks = 12,
+    RarePacks = 13,
+    EpicPacks = 14,
+};
+
+// The id of a pocket card is its rank.
+enum class PowerupId {
+    Wild = 1,
+    LowestPocket = 2,
+    HighestPocket = 9,
+    Undo = 10,
+    ExtraCards = 13,
+    RewardHerd = 17,
+    EventRewardHerd = 19,
+};
+
+enum class Rarity { Any = 0, Common = 1, Rare = 2, Epic = 3 };
+
+enum class AdPlacement { DoublePoints = 10 };
+
+// The key of the row, in the game table and among the player's rows.
+template <class Id>
+requires std::is_enum_v<Id> std::string keyOf(Id id) {
+    return std::to_string(int(id));
+}
+
+} // namespace gameserver

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace gameserver {
+
+// What a player wrote, as others may see it: no longer than a letter, and without the mark-up with which texts are
+// drawn.
+std::string plainText(std::string_view text);
+
+// Cut to that length, with spaces for line breaks and other control characters.
+std::string oneLine(std::string_view text, std::size_t longest);
+
+} // namespace gameserver

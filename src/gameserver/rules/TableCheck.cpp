@@ -1,0 +1,53 @@
+#include "gameserver/rules/TableCheck.h"
+
+#include "gameserver/rules/Amount.h"
+#include "gameserver/rules/Condition.h"
+
+#include <stdexcept>
+
+namespace gameserver {
+
+using engine::Value;
+
+namespace {
+
+bool namesCondition(std::string_view name) {
+    return name == "requires" || name == "req" || name == "ml" || name == "auto_trigger" || name.ends_with("_req") ||
+           name.ends_with("req_ml");
+}
+
+bool namesAmounts(std::string_view name) {
+    return name.ends_with("payout") || name.ends_with("cost") || name.ends_with("cost_ml") ||
+           name.ends_with("_reward") || name.ends_with("_prize") || name == "mobile_install_bonus";
+}
+
+void checkCell(std::string_view name, const Value &cell, const TableFile::Line &line) {
+    try {
+        if (namesCondition(name))
+            Condition{cell};
+        else if (namesAmounts(name))
+            checkAmounts(cell);
+    } catch (const std::invalid_argument &mistake) {
+        line.fail(std::string(name) + ": " + mistake.what());
+    }
+}
+
+// Or it would pay again with every renewal of its group.
+void checkMission(const TableFile::Line &line) {
+    const Condition goal(line.row["requires"]);
+    if (Condition(line.row["auto_trigger"]).isEmpty() && !goal.isEmpty() && !goal.asksForMore())
+        line.fail("a mission that comes anew must ask for more, as in \"needs 3 more wins\"");
+}
+
+} // namespace
+
+void checkRow(std::string_view table, const TableFile::Line &line) {
+    for (const auto [column, cell] : line.row)
+        checkCell(column, cell, line);
+    if (table == "settings")
+        checkCell(line.row["name"].text(), line.row["value"], line);
+    if (table == "missions")
+        checkMission(line);
+}
+
+} // namespace gameserver

@@ -1,0 +1,100 @@
+// One stranger can't fill the server's memory or disk, nor trouble other players.
+#include "gameserver/Limits.h"
+#include "engine/value/Convert.h"
+#include "tests/gameserver/TablesFixture.h"
+
+namespace limits = gameserver::limits;
+
+using LimitsTest = TablesFixture;
+
+namespace {
+
+std::string batchOf(std::size_t count, const std::string &member) {
+    std::string batch = "[" + member;
+    while (--count)
+        batch += "," + member;
+    return batch + "]";
+}
+
+} // namespace
+
+TEST_F(LimitsTest, TakesSmallBatchesOfPlayers) {
+    start();
+    const std::string tables = R"({"c":"TypesGetCachable"})";
+    EXPECT_EQ(Client(*server).ask("Batch", {{"batches", batchOf(2, tables)}})["refused"].text(), "not signed in");
+    EXPECT_EQ(refusal("Batch", {{"batches", batchOf(limits::commandsOfBatch + 1, tables)}}), "too many commands");
+    EXPECT_EQ(client->ask("Batch", {{"batches", batchOf(limits::commandsOfBatch, tables)}})["ins"].list().size(),
+              client->ask("TypesGetCachable")["ins"].list().size());
+}
+
+TEST_F(LimitsTest, KeepsThePlayersRowsSmallAndPlain) {
+    start();
+    client->ask("SetName", {{"name", "<size=900>Big\nBill"}, {"method", "2"}});
+    EXPECT_EQ(engine::convert::toText(client->rows("users").at("")["name"]), "size=900>Big Bill");
+    const std::string endless(limits::rowSize, 'x');
+    EXPECT_EQ(refusal("SetImage", {{"url", endless}, {"method", "1"}}), "broken form: url");
+    EXPECT_EQ(refusal("LangSet", {{"lang", "<b>"}}), "broken form: lang");
+    EXPECT_EQ(refusal("ClearCache", {{"version", endless}}), "too much to keep");
+    std::string reason;
+    for (int i = 0; i < limits::rowsOfRowSet; ++i)
+        reason = refusal("StatsLog", {{"stat", "s" + std::to_string(i)}, {"statAmount", "1"}});
+    EXPECT_EQ(reason, "too much to keep");
+    EXPECT_EQ(refusal("StatsLog", {{"stat", "s1"}, {"statAmount", "1"}}), "");
+}
+
+TEST_F(LimitsTest, KeepsALetterBoxFromOverflowing) {
+    start();
+    Client stranger(*server, "stranger");
+    stranger.start();
+    const auto flood = [&] {
+        const Client::Fields letter{{"userId", client->id()}, {"message", "Howdy"}, {"replyTo", "-1"}};
+        int taken = 0;
+        while (taken < 1000 && stranger.ask("MessageCompose", letter)["code"].integer() == 1)
+            ++taken;
+        return taken;
+    };
+    for (std::size_t sent = 0; sent <= limits::letters; sent += limits::unreadLettersOfOneSender) {
+        ASSERT_EQ(flood(), limits::unreadLettersOfOneSender);
+        client->ask("MessagesRead", {{"folderId", "-1"}});
+    }
+    client->ask("MessagesSync");
+    EXPECT_EQ(client->rows("messages").size(), limits::letters);
+    EXPECT_FALSE(client->rows("messages").contains("2"));
+}
+
+TEST_F(LimitsTest, KeepsItsFilesFromGrowing) {
+    const std::string players = assets + "/players.db";
+    start(players);
+    const std::string large(limits::rowSize / 2, 'x');
+    for (int i = 0; i < 1500; ++i)
+        client->ask("ClearCache", {{"version", large + std::to_string(i)}});
+    EXPECT_LT(std::filesystem::file_size(players + "-wal"), (limits::writeAheadPages + 200) * 4096u);
+    server.reset();
+    EXPECT_LT(std::filesystem::file_size(players), 3u * limits::answersSize);
+}
+
+TEST_F(LimitsTest, LogsOnlySoManyErrorReports) {
+    start();
+    const auto lines = std::make_shared<std::vector<std::string>>();
+    engine::log::listen([lines](const std::string &text, const auto &, auto) { lines->push_back(text); });
+    const Client::Fields report{{"command", "lost\nforged line"}, {"value", "1"}, {"details", ""}};
+    for (int i = 0; i < 2 * limits::errorReportsOfHour; ++i)
+        Client(*server).ask("ErrorLog", report);
+    EXPECT_EQ(std::ssize(*lines), limits::errorReportsOfHour + 1);
+    clock.step(3600);
+    client->ask("ErrorLog", report);
+    EXPECT_EQ(lines->back(), "player 1001 reports lost forged line (1) ");
+}
+
+TEST_F(LimitsTest, SignsInOnlyWithTheDevicesProofAndForgetsOldKeys) {
+    start();
+    Client again(*server);
+    EXPECT_EQ(again.signIn("guess")["code"].integer(), 0);
+    EXPECT_EQ(Client(*server, "new").signIn("")["code"].integer(), 0);
+    for (int i = 0; i < limits::keysOfPlayer; ++i) {
+        EXPECT_EQ(refusal("GetMe"), "");
+        clock.step(1);
+        again.signIn();
+    }
+    EXPECT_EQ(refusal("GetMe"), "not signed in");
+}

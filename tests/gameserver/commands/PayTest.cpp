@@ -1,0 +1,101 @@
+// The server pays what was earned, once, and charges what things cost.
+#include "engine/value/Json.h"
+#include "tests/gameserver/TablesFixture.h"
+
+using PayTest = TablesFixture;
+
+TEST_F(PayTest, PaysTheRewardsOfTheHerdsThatRan) {
+    start();
+    const auto earned = [&](const std::vector<std::string> &herds, const std::string &coins) {
+        const std::int64_t before = client->coins();
+        client->ask("GameBefore");
+        for (const std::string &herd : herds)
+            client->ask("GamePowerupUse", {{"powerUpType", herd}, {"powerUpUses", "1"}});
+        const std::string token = R"({"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount","target":)";
+        client->report("GameAfterWin", {{"powerupRewards", "[" + token + coins + "}]"}});
+        return client->coins() - before;
+    };
+    EXPECT_EQ(earned({"17"}, "10"), 10);
+    EXPECT_EQ(earned({"17", "19"}, "10"), 10);
+    EXPECT_EQ(earned({"17", "19"}, "1e300"), 20);
+    EXPECT_EQ(earned({}, "10"), 0);
+}
+
+// The network held the first attempt back, and the second was answered.
+TEST_F(PayTest, DoesNothingForTheLateFirstAttemptOfARefusedCommand) {
+    start();
+    EXPECT_EQ(client->report("GameAfterWin", {{"coinsFound", "50"}})["code"].integer(), 0);
+    const engine::HttpMessage late = client->last();
+    client->ask("GameBefore");
+    EXPECT_EQ(client->send(late)["code"].integer(), 0);
+    EXPECT_EQ(client->report("GameAfterWin", {{"coinsFound", "7"}})["code"].integer(), 1);
+    EXPECT_EQ(client->coins(), 207);
+}
+
+TEST_F(PayTest, PaysAReceiptOnce) {
+    table("iaps", "id|payout\n4|gives 100 coins");
+    start();
+    const auto open = [&] { return std::to_string(client->ask("IAPInitiate", {{"typeId", "4"}})["logId"].integer()); };
+    const auto pay = [&](const std::string &log, const std::string &receipt) {
+        EXPECT_EQ(refusal("IAPProcess2", {{"payload", receipt}, {"logId", log}, {"typeId", "4"}}), "");
+        return client->coins();
+    };
+    EXPECT_EQ(pay(open(), "first"), 300);
+    const std::string next = open();
+    EXPECT_EQ(pay(next, "first"), 300);
+    EXPECT_EQ(pay(next, "second"), 400) << "the old receipt didn't use the purchase up";
+}
+
+TEST_F(PayTest, MarksOnlyTutorialsAsSeen) {
+    table("tutorials", "id|asset_name\n1|tutorials/intro_v2");
+    start();
+    for (const char *mark : {"seen_Intro_Step_1", "intro"})
+        EXPECT_EQ(refusal("TutorialSeen2", {{"tutorial", mark}}), "");
+    for (const char *column : {"referral_goals", "advent_2_level", "staging_server", ""})
+        EXPECT_NE(refusal("TutorialSeen2", {{"tutorial", column}}), "") << column;
+}
+
+TEST_F(PayTest, DoublesTheLastGamesPointsForAnAdvertisement) {
+    start();
+    const Client::Fields ad{{"placementId", "10"}};
+    client->ask("VideoAdWatched", ad);
+    win(*client, {{"points", "5000"}, {"stampedeMode", "1"}});
+    client->ask("PlayerConvertTournamentPoints");
+    EXPECT_EQ(refusal("GamePointsDoubled"), "no advertisement was watched");
+    client->ask("VideoAdWatched", ad);
+    EXPECT_EQ(client->ask("GamePointsDoubled")["points"].integer(), 5000);
+    client->ask("VideoAdWatched", ad);
+    EXPECT_EQ(refusal("GamePointsDoubled"), "no points to double");
+}
+
+TEST_F(PayTest, KeepsAdvertisementsToTheirTimes) {
+    table("ad_placements", "id|active|max_daily|cooldown|req_ml\n1|1|-1|300\n2|1|-1|0\n3|1|-1|0|needs 1 win");
+    start();
+    const auto watch = [&](const char *placement) { return refusal("VideoAdWatched", {{"placementId", placement}}); };
+    EXPECT_EQ(watch("3"), "not offered");
+    EXPECT_EQ(watch("1"), "");
+    clock.step(299);
+    EXPECT_EQ(watch("1"), "too early");
+    clock.step(1);
+    EXPECT_EQ(watch("1"), "");
+    for (int views = 2; views < 20; ++views)
+        EXPECT_EQ(watch("2"), "");
+    EXPECT_EQ(watch("2"), "no more today");
+}
+
+TEST_F(PayTest, PricesPowerUpsByItsOwnCount) {
+    table("power_ups", "id|in_game_cost\n1|needs linear/1/1 gems\n13|needs linear/1/1 gems");
+    start();
+    client->ask("GameBefore");
+    const auto prices = [&](const char *type, const char *claimedUses) {
+        std::string paid;
+        for (int use = 0; use < 7; ++use) {
+            const std::int64_t before = client->number("currencies", "1", "amount");
+            client->ask("GamePowerupUse", {{"powerUpType", type}, {"powerUpUses", claimedUses}});
+            paid += std::to_string(before - client->number("currencies", "1", "amount"));
+        }
+        return paid;
+    };
+    EXPECT_EQ(prices("1", "0"), "0000067") << "owned wild cards raise the price too";
+    EXPECT_EQ(prices("13", "-2147483648"), "0000012");
+}

@@ -1,0 +1,176 @@
+// The server behind real sockets, with clients that don't behave.
+#include "gameserver/hosting/Listener.h"
+#include "gameserver/Limits.h"
+#include "tests/gameserver/TablesFixture.h"
+
+#include <arpa/inet.h>
+#include <list>
+#include <unistd.h>
+
+using gameserver::Listener;
+namespace limits = gameserver::limits;
+
+namespace {
+
+const std::string picture = "GET /clients/art/avatar.png HTTP/1.1\r\n\r\n";
+
+// A client's socket. The server works while it waits.
+class Line {
+public:
+    explicit Line(Listener &listener, const char *from = "127.0.0.1") : _listener(listener) {
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {::inet_addr(from)}, .sin_zero = {}};
+        EXPECT_EQ(::bind(_socket, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
+        address.sin_port = htons(listener.port());
+        address.sin_addr = {::inet_addr("127.0.0.1")};
+        EXPECT_EQ(::connect(_socket, reinterpret_cast<sockaddr *>(&address), sizeof address), 0);
+    }
+    Line(const Line &) = delete;
+    ~Line() { ::close(_socket); }
+
+    void send(std::string_view bytes) {
+        while (!bytes.empty()) {
+            const ssize_t sent = ::send(_socket, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+            if (sent < 0 && errno != EAGAIN)
+                return;
+            sent < 0 ? serve() : bytes.remove_prefix(std::size_t(sent));
+        }
+    }
+    // As one masked frame of a web socket.
+    void say(const std::string &text) {
+        const auto size = text.size();
+        send((size < 126 ? std::string{'\x82', char(128 + size)}
+                         : std::string{'\x82', '\xfe', char(size >> 8), char(size)}) +
+             std::string(4, '\0') + text);
+    }
+
+    // Reads up to that text, or to the end of the connection.
+    bool hears(std::string_view text) {
+        for (int tries = 0; tries < 2000 && !_isClosed && _heard.find(text) == _heard.npos; ++tries) {
+            serve();
+            receive();
+        }
+        const std::size_t place = _heard.find(text);
+        _heard.erase(0, place == _heard.npos ? place : place + text.size());
+        return place != _heard.npos;
+    }
+    const std::string &rest() const { return _heard; }
+    bool getsClosed() { return !hears("what never comes") && _isClosed; }
+
+private:
+    void serve() { _listener.serve(std::chrono::milliseconds(1)); }
+    void receive() {
+        char bytes[65536];
+        ssize_t count;
+        while ((count = ::recv(_socket, bytes, sizeof bytes, MSG_DONTWAIT)) > 0)
+            _heard.append(bytes, std::size_t(count));
+        _isClosed = count == 0 || errno != EAGAIN;
+    }
+
+    Listener &_listener;
+    int _socket = ::socket(AF_INET, SOCK_STREAM, 0);
+    std::string _heard;
+    bool _isClosed = false;
+};
+
+class ListenerTest : public TablesFixture {
+protected:
+    ListenerTest() {
+        start();
+        listener.emplace(*server, Listener::Setup{});
+    }
+
+    Line &connect(const char *from = "127.0.0.1") { return lines.emplace_back(*listener, from); }
+    Line &openChat() {
+        Line &line = connect();
+        line.send("GET / HTTP/1.1\r\nHost: host\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                  "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n");
+        EXPECT_TRUE(line.hears("101 Switching"));
+        return line;
+    }
+    Line &chatAs(Client &player) {
+        Line &line = openChat();
+        const std::string key = player.rows("personal").at("")["chat_key"].text();
+        line.say(R"({"c":"auth","userId":")" + player.id() + R"(","key":")" + key + "\"}");
+        EXPECT_TRUE(line.hears("roomJoined"));
+        return line;
+    }
+    static bool isServed(Line &line) {
+        line.send(picture);
+        return line.hears("200 OK");
+    }
+
+    std::optional<Listener> listener;
+    std::list<Line> lines;
+};
+
+} // namespace
+
+TEST_F(ListenerTest, AnswersRequestsHoweverTheyAreCut) {
+    Line &line = connect();
+    line.send(picture + "POST /index.php HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n2\r\nc=\r\n");
+    EXPECT_TRUE(line.hears("PNG"));
+    line.send("1\r\nx\r\n0\r\n\r\nGET /clients/../items.tsv HTTP/1.1\r\nConnection: close\r\n\r\n");
+    EXPECT_TRUE(line.hears("wrong signature"));
+    EXPECT_TRUE(line.hears("404 Not Found"));
+    EXPECT_TRUE(line.getsClosed());
+}
+
+TEST_F(ListenerTest, EndsWhatIsTooLarge) {
+    const std::string endless(2 * limits::headerSize, '1'), post = "POST /index.php HTTP/1.1\r\n";
+    for (const std::string &request :
+         {post + "Name: " + endless, post + "Transfer-Encoding: chunked\r\n\r\n1;" + endless,
+          post + "Content-Length: 99999999\r\n\r\nxx"}) {
+        Line &line = connect();
+        line.send(request);
+        EXPECT_TRUE(line.getsClosed()) << request.substr(0, 60);
+    }
+    Line &chat = chatAs(*client);
+    chat.say(std::string(limits::chatMessageSize + 1, ' '));
+    EXPECT_TRUE(chat.getsClosed());
+}
+
+TEST_F(ListenerTest, EndsWhatKeepsItWaiting) {
+    Line &silent = connect(), &dripping = connect(), &busy = connect();
+    Line &stranger = openChat(), &player = chatAs(*client);
+    clock.step(limits::patience - 1);
+    dripping.send("POST /");
+    EXPECT_TRUE(isServed(busy));
+    clock.step(2);
+    EXPECT_TRUE(silent.getsClosed() && dripping.getsClosed() && stranger.getsClosed());
+    EXPECT_TRUE(isServed(busy));
+    player.say(R"({"c":"speak","room":"town_en","body":"still here"})");
+    EXPECT_TRUE(player.hears("still here"));
+}
+
+TEST_F(ListenerTest, LeavesRoomForOtherAddresses) {
+    for (std::size_t i = 0; i < limits::connectionsOfOneAddress; ++i)
+        connect("127.0.0.2");
+    EXPECT_FALSE(isServed(connect("127.0.0.2")));
+    EXPECT_TRUE(isServed(connect()));
+}
+
+TEST_F(ListenerTest, SendsAwayWhoNeverStopsTalking) {
+    Line &line = chatAs(*client);
+    for (int i = 0; i <= limits::chatMessagesOfPeriod; ++i)
+        line.say("{}");
+    EXPECT_TRUE(line.getsClosed());
+}
+
+TEST_F(ListenerTest, SendsAwayWhoNeverReads) {
+    Client other(*server, "other");
+    other.start();
+    chatAs(other);
+    Line &talker = chatAs(*client);
+    const std::string message = R"({"c":"p2p","to":"1002","text":")" + std::string(4000, 'x') + "\"}";
+    // The system's own buffers fill up first.
+    bool isReached = true;
+    for (int round = 0; isReached && round < 200; ++round) {
+        clock.step(limits::chatPeriod);
+        for (int i = 0; i < 50; ++i)
+            talker.say(message);
+        talker.say(R"({"c":"p2p","to":"1002","seq":"last"})");
+        ASSERT_TRUE(talker.hears(R"("last","sent":)"));
+        isReached = talker.rest().starts_with("1");
+    }
+    EXPECT_FALSE(isReached);
+}
