@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
+#include "data/tables/Currency.h"
 #include "engine/object/Register.h"
 #include "engine/value/Convert.h"
 
@@ -23,14 +24,13 @@ void PlayerSign::started() {
 }
 
 void PlayerSign::refresh() {
-    static constexpr int coins = 2; // currency
     const auto me = Game::Me();
     object().setActive(bool(me));
     if (!me)
         return;
     const std::string name = me->name();
     const auto currencies = me->getRowSet("currencies");
-    const auto purse = currencies ? currencies->get({coins}) : nullptr;
+    const auto purse = currencies ? currencies->get({Currency::Coins}) : nullptr;
     if (name.empty() || name == "0")
         _name->setKey("PARTNER");
     else
