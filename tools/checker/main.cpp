@@ -1,21 +1,24 @@
-// Loads every asset as the game would, and names each that is broken or refers to something that doesn't exist.
+// Without arguments, names every mistake in the assets. With the name of a class, prints its fields and methods.
 #include "engine/base/Log.h"
-#include "engine/draw/Material.h"
-#include "engine/motion/AnimationStates.h"
-#include "engine/motion/Clip.h"
-#include "engine/object/Resources.h"
-#include "engine/object/Template.h"
+#include "engine/object/ClassInfo.h"
+#include "engine/value/Unicode.h"
+#include "tools/checker/Checks.h"
 #include "tools/checker/ClassSheet.h"
-#include "tools/checker/Screens.h"
 
 #include <cstdio>
 
 using namespace engine;
 
 static int printClass(const char *name) {
-    const ClassInfo *kind = ClassInfo::find(name);
-    std::fputs(kind ? classSheet(*kind).c_str() : "There is no such class.\n", stdout);
-    return !kind;
+    if (const ClassInfo *kind = ClassInfo::find(name)) {
+        std::fputs(classSheet(*kind).c_str(), stdout);
+        return 0;
+    }
+    std::printf("There is no class %s.\n", name);
+    for (const ClassInfo *kind : ClassInfo::all())
+        if (unicode::lowerAscii(kind->name()).find(unicode::lowerAscii(name)) != std::string::npos)
+            std::printf("    %s\n", kind->name().c_str());
+    return 1;
 }
 
 int main(int count, char **arguments) {
@@ -24,14 +27,7 @@ int main(int count, char **arguments) {
     int problems = 0;
     log::listen(
         [&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });
-    checkScreens();
-    std::size_t assets = 0;
-    for (const ClassInfo *kind : {&ClassInfo::of<Template>(), &ClassInfo::of<Material>(), &ClassInfo::of<Clip>(),
-                                  &ClassInfo::of<AnimationStates>()})
-        for (const std::string &path : Resources::paths(*kind)) {
-            ++assets;
-            Resources::load(*kind, path);
-        }
+    const std::size_t assets = checkAssets();
     std::printf("%zu assets, %d problems\n", assets, problems);
     return problems > 0;
 }

@@ -1,12 +1,8 @@
 #include "engine/draw/Material.h"
 
-#include "engine/base/Log.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
-#include "engine/value/Json.h"
-
-#include <fstream>
-#include <sstream>
+#include "engine/object/reading/JsonFile.h"
 
 namespace engine {
 
@@ -20,15 +16,18 @@ REGISTER(Material, Object) {
     field("shadow", &Material::shadow);
 }
 
-// They lie beside the fonts, since most of them are styles of texts.
-static const Resources::Registration
-    kind(ClassInfo::of<Material>(), {"fonts", {".json"}, [](const std::string &file, const std::string &) {
-                                         std::ostringstream text;
-                                         text << std::ifstream(file).rdbuf();
-                                         auto *material = new Material;
-                                         if (!readFields(*material, json::decode(text.str()).map(), sceneContext()))
-                                             log::error("a field of this material is unknown or wrong: " + file);
-                                         return Ref<Object>(material);
-                                     }});
+static Ref<Object> readMaterial(const std::string &fileName, const std::string &) {
+    const JsonFile file = JsonFile::read(fileName);
+    auto *material = new Material;
+    for (const auto &[key, value] : file.content().map())
+        if (const Field *field = ClassInfo::of<Material>().field(key); !field)
+            file.complain({key}, "Material has no field " + std::string(key));
+        else if (!field->set(*material, value, sceneContext()))
+            file.complain({key}, "Material." + field->name + " takes " + field->form());
+    return material;
+}
+
+// They lie beside the fonts, since most of them are looks of texts.
+static const Resources::Registration kind(ClassInfo::of<Material>(), {"fonts", {".json"}, readMaterial});
 
 } // namespace engine

@@ -1,9 +1,8 @@
 #include "engine/motion/AnimationStates.h"
 
-#include "engine/base/Log.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
-#include "engine/value/Json.h"
+#include "engine/object/reading/JsonFile.h"
 
 #include <fstream>
 #include <sstream>
@@ -23,42 +22,45 @@ Ref<AnimationStates> AnimationStates::load(std::string_view path) {
     return Resources::load<AnimationStates>(path);
 }
 
-static void complain(std::string_view file, const std::string &problem) {
-    log::error(std::string(file) + ": " + problem);
-}
-
 static int asNumber(const Value &value) {
     return value.kind() == Value::Kind::Bool ? int(value.flag()) : int(value.integer());
 }
 
-Ref<AnimationStates> AnimationStates::parse(std::string_view json, std::string_view file) {
-    std::string error;
-    const Value text = json::decode(json, &error);
+Ref<AnimationStates> AnimationStates::parse(std::string_view json, std::string_view fileName) {
+    const JsonFile file(fileName, json);
+    const Value &text = file.content();
     const ValueMap states = text["states"].map();
     if (states.empty()) {
-        complain(file, error.empty() ? "there are no states" : error);
+        if (text.isMap())
+            file.complain({"states"}, "there are no states");
         return nullptr;
     }
+    file.allowKeys({}, text, {"parameters", "states", "always"});
     auto *read = new AnimationStates;
     for (const auto &[name, value] : text["parameters"].map())
         read->_parameters[std::string(name)] = {asNumber(value), value.isText()};
     for (const auto &[name, value] : states) {
+        file.allowKeys({"states", name}, value, {"clip", "speed", "next"});
         State state{std::string(name), Clip::load(value["clip"].text()), 1, {}};
         if (!state.clip && !value["clip"].isNone())
-            complain(file, "there is no clip \"" + value["clip"].text() + "\"");
+            file.complain({"states", name, "clip"}, "there is no clip \"" + value["clip"].text() + "\"");
         if (value["speed"].isNumber())
             state.speed = float(value["speed"].number());
         read->_states.push_back(std::move(state));
     }
+    const std::vector<Way> always = read->readWays(text["always"], file, {"always"});
     for (State &state : read->_states) {
-        read->readWays(text["always"], file, state.ways);
-        read->readWays(states[state.name]["next"], file, state.ways);
+        state.ways = read->readWays(states[state.name]["next"], file, {"states", state.name, "next"});
+        state.ways.insert(state.ways.begin(), always.begin(), always.end());
     }
     return read;
 }
 
-void AnimationStates::readWays(const Value &ways, std::string_view file, std::vector<Way> &out) const {
+std::vector<AnimationStates::Way> AnimationStates::readWays(const Value &ways, const JsonFile &file,
+                                                            const JsonFile::Path &path) const {
+    std::vector<Way> out;
     for (const Value &value : ways.list()) {
+        file.allowKeys(path, value, {"to", "when", "atEnd"});
         Way way;
         const std::string to = value["to"].text();
         while (way.to < _states.size() && _states[way.to].name != to)
@@ -72,15 +74,16 @@ void AnimationStates::readWays(const Value &ways, std::string_view file, std::ve
 
         bool known = way.to < _states.size();
         if (!known)
-            complain(file, "there is no state \"" + to + "\"");
+            file.complain(path, "there is no state \"" + to + "\"");
         for (const auto &[name, wanted] : way.conditions)
             if (!_parameters.contains(name)) {
-                complain(file, "there is no parameter \"" + name + "\"");
+                file.complain(path, "there is no parameter \"" + name + "\"");
                 known = false;
             }
         if (known)
             out.push_back(std::move(way));
     }
+    return out;
 }
 
 void AnimationStates::destroy() {

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class JsonFile;
+
 // What an animation controller can be in, and what leads from one to the other, authored in `assets/controllers`:
 //
 //     {
@@ -55,7 +57,7 @@ public:
     const std::vector<State> &states() const { return _states; }
 
 private:
-    void readWays(const Value &ways, std::string_view file, std::vector<Way> &out) const;
+    std::vector<Way> readWays(const Value &ways, const JsonFile &file, const std::vector<std::string_view> &path) const;
 
     Parameters _parameters;
     std::vector<State> _states;

@@ -23,7 +23,7 @@ Ref<Clip> Clip::load(std::string_view path) {
 }
 
 Ref<Clip> Clip::parse(std::string_view json, std::string_view file) {
-    return ClipReader(file).read(json);
+    return ClipReader(file, json).read();
 }
 
 void Clip::destroy() {

@@ -1,6 +1,5 @@
 #include "engine/motion/ClipReader.h"
 
-#include "engine/base/Log.h"
 #include "engine/draw/Colour.h"
 #include "engine/object/Resources.h"
 #include "engine/value/Enum.h"
@@ -26,17 +25,20 @@ float number(const ValueList &key, std::size_t index) {
 
 } // namespace
 
-void ClipReader::complain(const std::string &problem) const {
-    log::error(_file + ": " + problem);
-}
-
-Ref<Clip> ClipReader::read(std::string_view json) {
-    std::string error;
-    const Value text = json::decode(json, &error);
-    if (!text.isMap()) {
-        complain(error.empty() ? "a clip is a map" : error);
+Ref<Clip> ClipReader::read() const {
+    const Value &text = _file.content();
+    if (text.isNone())
         return nullptr;
-    }
+    _file.allowKeys({}, text, {"loop", "length", "objects", "calls"});
+    const auto expect = [&](std::string_view key, bool fits, const char *form) {
+        if (!fits && !text[key].isNone())
+            _file.complain({key}, std::string(key) + " takes " + form);
+    };
+    expect("loop", text["loop"].kind() == Value::Kind::Bool, "true or false");
+    expect("length", text["length"].isNumber(), "a number");
+    expect("objects", text["objects"].isMap(), "a map");
+    expect("calls", text["calls"].isList(), "a list");
+
     auto *clip = new Clip;
     clip->_loops = text["loop"].flag();
     for (const auto &[object, tracks] : text["objects"].map())
@@ -55,17 +57,19 @@ void ClipReader::readTracks(Clip &clip, std::string_view object, const ValueMap 
     for (const auto &[name, keys] : tracks) {
         const auto animated = parseAuthoredEnum<Animated>(name);
         if (!animated) {
-            complain("nothing is called \"" + std::string(name) + "\"");
+            _file.complain({"objects", object, name}, "nothing is called \"" + std::string(name) + "\"");
             continue;
         }
+        if (keys.list().empty())
+            _file.complain({"objects", object, name}, std::string(name) + " takes a list of keys");
         Clip::Track track{std::string(object), *animated, {}};
         for (const Value &value : keys.list()) {
             Clip::Key key;
             if (readKey(*animated, value, key))
                 track.keys.push_back(std::move(key));
             else
-                complain("\"" + std::string(object) + "\", " + std::string(name) + ": no key is " +
-                         json::encode(value));
+                _file.complain({"objects", object, name}, "\"" + std::string(object) + "\", " + std::string(name) +
+                                                              ": no key is " + json::encode(value));
         }
         const auto earlier = [](const Clip::Key &a, const Clip::Key &b) { return a.time < b.time; };
         std::stable_sort(track.keys.begin(), track.keys.end(), earlier);
@@ -121,7 +125,7 @@ void ClipReader::readCalls(Clip &clip, const ValueList &calls) const {
     for (const Value &value : calls) {
         const ValueList parts = value.list();
         if (!parts[0].isNumber() || parts[1].text().empty()) {
-            complain("no call is " + json::encode(value));
+            _file.complain({"calls"}, "no call is " + json::encode(value));
             continue;
         }
         clip._calls.push_back({number(parts, 0), parts[1].text(), {parts.begin() + 2, parts.end()}});

@@ -1,23 +1,23 @@
 #pragma once
 
 #include "engine/motion/Clip.h"
+#include "engine/object/reading/JsonFile.h"
 
 namespace engine {
 
 // Makes a clip from its JSON text. What it can't read it names in the log and leaves out.
 class ClipReader {
 public:
-    explicit ClipReader(std::string_view file) : _file(file) {}
+    ClipReader(std::string_view file, std::string_view json) : _file(file, json) {}
 
-    Ref<Clip> read(std::string_view json);
+    Ref<Clip> read() const;
 
 private:
     void readTracks(Clip &clip, std::string_view object, const ValueMap &tracks) const;
     void readCalls(Clip &clip, const ValueList &calls) const;
     bool readKey(Animated animated, const Value &value, Clip::Key &key) const;
-    void complain(const std::string &problem) const;
 
-    std::string _file;
+    JsonFile _file;
 };
 
 } // namespace engine

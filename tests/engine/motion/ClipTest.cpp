@@ -95,7 +95,7 @@ TEST_F(ClipTest, MistakesAreNamedAndLeftOut) {
         "calls": [[1], [0.5, "hear", "x"]]
     })");
     EXPECT_EQ(complaints.size(), 2 + 8);
-    EXPECT_EQ(complaints.back(), "test.json: no call is [1]");
+    EXPECT_TRUE(complaints.back().ends_with(": no call is [1]"));
     EXPECT_EQ(clip->tracks().size(), 1);
     EXPECT_EQ(clip->length(), 2);
 }

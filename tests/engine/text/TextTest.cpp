@@ -209,6 +209,10 @@ TEST_F(TextTest, LinksAreFoundOnTheScreen) {
     EXPECT_EQ(linkAt(7), "c3|123");
     EXPECT_EQ(linkAt(9), "");
     EXPECT_EQ(text->linkAt({0, 0}), "");
+
+    EXPECT_TRUE(text->takesTaps());
+    text->setText("no <b>link</b>");
+    EXPECT_FALSE(text->takesTaps());
 }
 
 TEST_F(TextTest, CharactersCanBeHiddenAndColoured) {

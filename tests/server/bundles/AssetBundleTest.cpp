@@ -1,5 +1,6 @@
 #include "server/bundles/AssetBundle.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/object/Register.h"
 #include "engine/value/Digest.h"
 #include "server/bundles/AssetBundleLoader.h"
 #include "server/bundles/AssetBundleSpriteLoader.h"
@@ -30,6 +31,15 @@ std::string packed(const std::vector<std::pair<std::string, std::string>> &files
 const char *const always = R"("[]")";
 const char *const sixCoins =
     R"("[{\"type\":\"cell\",\"rowSet\":\"currencies\",\"rowKey\":2,\"column\":\"amount\",\"operator\":\">=\",\"target\":6}]")";
+
+struct Signpost : Component {
+    REGISTERED;
+
+    std::vector<Ref<Template>> next;
+};
+REGISTER(Signpost, Component) {
+    field("next", &Signpost::next);
+}
 
 class AssetBundleTest : public AssetTest {
 protected:
@@ -166,6 +176,16 @@ TEST_F(AssetBundleTest, ASkinReplacesPictures) {
     }
     green->destroy();
     texture->destroy();
+}
+
+TEST_F(AssetBundleTest, ItsScreensMayNameEachOther) {
+    auto fair = AssetBundle::ofArchive(packed({{"hen.xml", "<object><Signpost next='egg'/></object>"},
+                                               {"egg.xml", "<object><Signpost next='hen, egg'/></object>"}}));
+    const Ref<Template> hen = fair->load<Template>("hen");
+    EXPECT_TRUE(hen->problems().empty());
+    EXPECT_TRUE(fair->load<Template>("egg")->problems().empty());
+    fair.reset();
+    EXPECT_FALSE(hen.exists());
 }
 
 TEST_F(AssetBundleTest, ShowsTheScreensThatAreDueHere) {

@@ -12,6 +12,8 @@ public:
     AuthoredComponent(const Ref<Component> &component, TemplatePlace place) : _component(component), _place(place) {}
 
     Component &component() const { return *_component; }
+    // The file of the template that is being read, even if the component stands in one that it uses.
+    const std::string &templateFile() const { return _place.scope->outermostFile().name(); }
     // Names a mistake at the place where the field was written; without such a field, at the component's element.
     void complain(std::string_view field, const std::string &problem) const;
 

@@ -41,6 +41,7 @@ public:
         : _file(file), _caller(caller), _problems(caller.scope->_problems) {}
 
     const XmlFile &file() const { return _file; }
+    const XmlFile &outermostFile() const { return _caller.scope ? _caller.scope->outermostFile() : _file; }
     // Whether this is a use of that file, or lies within one.
     bool isWithin(std::string_view file) const;
     void complain(XmlFile::Position position, const std::string &problem) const;

@@ -1,9 +1,9 @@
 #include "engine/object/reading/XmlFile.h"
 
+#include "engine/device/MappedFile.h"
+
 #include <algorithm>
 #include <cstring>
-#include <fstream>
-#include <sstream>
 
 namespace engine {
 
@@ -21,9 +21,7 @@ XmlFile::XmlFile(std::string name, std::string text) : _name(std::move(name)), _
 }
 
 std::unique_ptr<XmlFile> XmlFile::read(const std::string &file) {
-    std::ostringstream text;
-    text << std::ifstream(file).rdbuf();
-    return std::make_unique<XmlFile>(file, text.str());
+    return std::make_unique<XmlFile>(file, std::string(MappedFile(file).content()));
 }
 
 void XmlFile::findRoot() {

@@ -1,0 +1,191 @@
+#include "engine/object/Resources.h"
+#include "tests/support/EngineTest.h"
+#include "tools/checker/Checks.h"
+#include "tools/checker/ClassSheet.h"
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
+using namespace engine;
+
+namespace {
+
+struct File {
+    std::string path;
+    std::string text;
+};
+
+// Sound files that the mistaken ones build on.
+const File kit[] = {
+    {"templates/kit.xml", "<object name='kit'>\n"
+                          "<parameters tint='ink' click=''/>\n"
+                          "<Image colour='{tint}'/><Button click='{click}'/>\n"
+                          "<object name='label'><Text/></object>\n"
+                          "</object>"},
+    {"templates/wrapper.xml", "<object><parameters tint=''/>\n<use template='kit' tint='{tint}'/></object>"},
+    {"templates/base.xml", "<object><parameters text=''/><ModalMessage _body='{text}' _buttonText='#a' _image='#b'/>"
+                           "<object name='a'><Text/></object><object name='b'><Image/></object></object>"},
+    {"controllers/chest.json", R"({"states": {"open": {"clip": "open"}}})"},
+    {"clips/open.json", "{}"},
+};
+
+// A screen with this in its second line.
+File screen(const std::string &line) {
+    return {"templates/screen.xml", "<object name='screen'>\n" + line + "\n</object>"};
+}
+
+// A clip with this in its second line, and a chest that plays it.
+std::vector<File> clip(const std::string &line) {
+    return {{"clips/open.json", "{\n" + line + "\n}"},
+            screen("<AnimationController states='chest'/><object name='lid'/>")};
+}
+
+struct Mistake {
+    std::vector<File> files;
+    std::string message; // its beginning, and after " … " its end
+};
+
+const Mistake mistakes[] = {
+    // The file as a whole
+    {{screen("<object>")}, "screen.xml:3: Start-end tags mismatch"},
+    {{screen("</object><object>")}, "screen.xml:2: a second root <object>"},
+    {{screen("Howdy")}, "screen.xml:2: stray text \"Howdy\""},
+    {{screen("<Text>Howdy</Text>")}, "screen.xml:2: stray text \"Howdy\""},
+    {{{"templates/screen.xml", "<object/>\n>"}}, "screen.xml:2: stray text \">\""},
+    {{screen("<object x='1'\nx='2'/>")}, "screen.xml:3: x is written twice"},
+    {{screen("<Text text='1'><text>2</text></Text>")}, "screen.xml:2: text is written twice"},
+    {{screen("<obejct/>")}, "screen.xml:2: unknown element obejct"},
+    // Objects
+    {{screen("<object colour='red'/>")}, "screen.xml:2: objects have no attribute colour"},
+    {{screen("<object at='middle'/>")}, "screen.xml:2: at can't be \"middle\""},
+    {{screen("<object at='top' anchors='fill'/>")}, "screen.xml:2: at and anchors exclude each other"},
+    {{screen("<object x='1e39'/>")}, "screen.xml:2: x can't be \"1e39\""},
+    {{screen("<object hidden='yes'/>")}, "screen.xml:2: hidden can't be \"yes\": it takes true or false"},
+    // Uses and parameters
+    {{screen("<use template='absent'/>")}, "screen.xml:2: there is no template absent"},
+    {{screen("<use template='screen'/>")}, "screen.xml:2: the template screen uses itself"},
+    {{screen("<use template='kit' tnit='red'/>")}, "screen.xml:2: kit has no parameter tnit"},
+    {{screen("<use template='kit' size='big'/>")}, "screen.xml:2: size can't be \"big\": it takes 2 numbers"},
+    {{screen("<use template='kit'><object slot='foot'/></use>")}, "screen.xml:2: there is no slot foot"},
+    {{screen("<use template='wrapper' tint='rde'/>")},
+     "kit.xml:3: Image.colour can't be \"rde\" … (used at wrapper.xml:2, screen.xml:2)"},
+    {{screen("<Text text='{lable}'/>")}, "screen.xml:2: {lable} is none of this template's <parameters>"},
+    {{screen("<object name='{a'/>")}, "screen.xml:2: the brace of {a isn't closed"},
+    {{screen("<parameters label=''/>")}, "screen.xml:2: the parameter label is never used"},
+    {{screen("<parameters size=''/>")}, "screen.xml:2: size is an attribute of <use>"},
+    // Components and fields
+    {{screen("<Imgae/>")}, "screen.xml:2: there is no component class Imgae"},
+    {{screen("<Graphic/>")}, "screen.xml:2: Graphic is abstract"},
+    {{screen("<Image\nsprit='a'/>")}, "screen.xml:3: Image has no field sprit"},
+    {{screen("<Image sprite='absent'/>")}, "screen.xml:2: Image.sprite … there is no Sprite absent"},
+    {{screen("<Image enabled='flase'/>")}, "screen.xml:2: Image.enabled can't be \"flase\": it takes true or false"},
+    {{screen("<Image keepAspect='1'/>")}, "screen.xml:2: Image.keepAspect can't be \"1\""},
+    {{screen("<Image kind='17'/>")}, "screen.xml:2: Image.kind can't be \"17\": it takes one of automatic, simple"},
+    {{screen("<Canvas order='99999999999'/>")}, "screen.xml:2: Canvas.order … it is out of range"},
+    {{screen("<MonoAnimStateMachine><_stateAnimClips><StateAnims nme='a'/></_stateAnimClips></MonoAnimStateMachine>")},
+     "screen.xml:2: MonoAnimStateMachine._stateAnimClips is wrong … has no field nme"},
+    // References
+    {{screen("<use template='kit'/><InputField label='#label'/>")},
+     "screen.xml:2: InputField.label … this template has no #label"},
+    {{screen("<object name='a'/><object name='a'/><Toggle mark='#a'/>")},
+     "screen.xml:2: Toggle.mark … #a is ambiguous"},
+    {{screen("<InputField label='#screen'/>")}, "screen.xml:2: InputField.label … it has no Text"},
+    {{screen("<use template='base'/>")}, "base.xml:1: ModalMessage._body must be set (used at screen.xml:2)"},
+    // Calls
+    {{screen("<Button click='#screen.jump'/>")}, "screen.xml:2: Button.click … #screen has no method jump"},
+    {{screen("<Button click='#screen.setActive'/>")}, "screen.xml:2: Button.click … needs an argument"},
+    {{screen("<Button click='#screen.setActive(soon)'/>")}, "screen.xml:2: Button.click … doesn't take soon"},
+    {{screen("<Button click='#screen.setActive($)'/>")}, "screen.xml:2: Button.click … this event has no value for $"},
+    {{screen("<AuthoredTween/><Button click='#screen.play(1)'/>")}, "screen.xml:2: Button.click … doesn't take 1"},
+    {{screen("<Image/><Toggle change='#screen.setAlpha($)'/>")},
+     "screen.xml:2: Toggle.change … the value of this event"},
+    {{screen("<use template='kit' click='#label.setActive(true)'/>")},
+     "kit.xml:3: Button.click … this template has no #label (used at screen.xml:2)"},
+    {{screen("<Image/><CallComponentMethod _component='#screen' _choices='setAlpha' args='half'/>")},
+     "screen.xml:2: Void setAlpha(Single) doesn't take [\"half\"]"},
+    {{screen("<CallStaticMethod _className='CommonActions' _choices='jump'/>")},
+     "screen.xml:2: CommonActions has no method \"jump\""},
+    // Texts
+    {{screen("<Text style='tilte'/>")}, "screen.xml:2: Text has no style tilte"},
+    {{{"styles/text.xml", "<styles>\n<Text name='a' size='big'/></styles>"}}, "text.xml:2: Text.size can't be \"big\""},
+    {{{"styles/text.xml", "<styles><Text name='a' style='a'/></styles>"}}, "the style a:1: … builds on itself"},
+    {{screen("<Text text='@ABSENT'/>")}, "screen.xml:2: no file of … has the key Source.ABSENT"},
+    {{screen("<Text text='Howdy'/>")}, "screen.xml:2: \"Howdy\" can't be translated"},
+    {{screen("<Text text='&lt;sprite name=\"cion\">'/>")}, "screen.xml:2: there is no inline sprite cion"},
+    {{{"gameserver/tables/words.tsv", "key\ten\nWON\t5 <sprite name=\"cion\">"}},
+     "words.tsv:2: there is no inline sprite cion"},
+    {{{"fonts/title.json", "{\n\"outlien\": 1}"}}, "title.json:2: Material has no field outlien"},
+    // Clips
+    {clip(R"("loops": true)"), "open.json:2: unknown key \"loops\""},
+    {clip(R"("objects": {"lid": {"turn": [[0, 1]]}})"), "open.json:2: nothing is called \"turn\""},
+    {clip(R"("objects": {"lid": {"position": [[0, 1]]}})"), "open.json:2: \"lid\", position: no key is [0,1]"},
+    {clip(R"("objects": {"lit": {"scale": [[0, 1]]}})"), "screen.xml:2: screen has no object lit for open.json:2"},
+    {clip(R"("objects": {"lid": {"alpha": [[0, 1]]}})"), "screen.xml:2: lid has no Alpha for open.json:2"},
+    {clip(R"("calls": [[0, "creak"]])"), "screen.xml:2: screen has no method creak for open.json:2"},
+    {clip(R"("calls": [[0, "setSpeed"]])"), "screen.xml:2: Void setSpeed(Single) doesn't take … for open.json:2"},
+    {{{"clips/open.json", R"({"objects": {"lid": {"scale": [[0, 1]]}}})"},
+      screen("<MonoAnimStateMachine _stateObjects='#Idle'><_stateAnimClips><StateAnims _stateName='Idle'><_anims>"
+             "<entry key='in' value='open'/></_anims></StateAnims></_stateAnimClips></MonoAnimStateMachine>"
+             "<object name='Idle'/><object name='lid'/>")},
+     "screen.xml:2: Idle has no object lid for open.json:1"},
+    {{{"controllers/chest.json", "{\"states\": {\n\"open\": {\"next\": [{\"to\": \"shut\"}]}}}"}},
+     "chest.json:2: there is no state \"shut\""},
+    // Bundles
+    {{{"bundles/fair/1/Editor/fair/tent.xml", "<object>\n<Imgae/></object>"}}, "tent.xml:2: there is no component"},
+};
+
+class CheckerTest : public EngineTest {
+protected:
+    ~CheckerTest() override { std::filesystem::remove_all(_folder); }
+
+    // What the checker says of the kit and these files, without the folders of the file names.
+    std::vector<std::string> check(const std::vector<File> &files) {
+        std::filesystem::remove_all(_folder);
+        std::ranges::for_each(kit, [this](const File &file) { write(file); });
+        std::ranges::for_each(files, [this](const File &file) { write(file); });
+        Resources::setFolders({_folder});
+        checkAssets();
+        const std::regex folders(_folder + "/([a-z]+/)*");
+        for (std::string &complaint : complaints)
+            complaint = std::regex_replace(complaint, folders, "");
+        return complaints;
+    }
+
+private:
+    void write(const File &file) const {
+        const std::filesystem::path path = _folder + "/" + file.path;
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << file.text;
+    }
+
+    std::string _folder = testing::TempDir() + "checker" + std::to_string(getpid());
+};
+
+class MistakeTest : public CheckerTest, public testing::WithParamInterface<std::size_t> {};
+
+} // namespace
+
+TEST_P(MistakeTest, IsNamedOnceWithFileAndLine) {
+    constexpr std::string_view gap = " … ";
+    const auto &[files, message] = mistakes[GetParam()];
+    const std::vector<std::string> said = check(files);
+    ASSERT_EQ(said.size(), 1u) << message << "\n" << testing::PrintToString(said);
+    const std::size_t split = message.find(gap);
+    const std::string end = split == std::string::npos ? "" : message.substr(split + gap.size());
+    EXPECT_TRUE(said[0].starts_with(message.substr(0, split)) && said[0].ends_with(end)) << said[0] << "\n" << message;
+}
+INSTANTIATE_TEST_SUITE_P(Each, MistakeTest, testing::Range<std::size_t>(0, std::size(mistakes)));
+
+TEST_F(CheckerTest, WhatIsRightPassesInSilence) {
+    EXPECT_EQ(check(clip(R"("objects": {"lid": {"scale": [[0, 1]]}}, "calls": [[0, "setSpeed", 2]])")),
+              std::vector<std::string>());
+}
+
+TEST_F(CheckerTest, EveryClassHasItsSheet) {
+    for (const ClassInfo *kind : ClassInfo::all())
+        EXPECT_TRUE(classSheet(*kind).starts_with(kind->name()));
+    const std::string sheet = classSheet(*ClassInfo::find("Image"));
+    for (const char *part : {"the path of a Sprite", "one of automatic, simple", "from Graphic", "setAlpha(Single)"})
+        EXPECT_NE(sheet.find(part), std::string::npos) << sheet;
+}

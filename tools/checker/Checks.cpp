@@ -1,0 +1,97 @@
+#include "tools/checker/Checks.h"
+
+#include "engine/draw/Material.h"
+#include "engine/motion/AnimationStates.h"
+#include "engine/object/Resources.h"
+#include "engine/object/reading/Styles.h"
+#include "engine/object/reading/TemplateReader.h"
+#include "engine/text/Translations.h"
+#include "engine/value/ValueList.h"
+#include "engine/value/ValueMap.h"
+#include "server/bundles/AssetBundle.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::array componentChecks = {checkClips, checkActionCall, checkTextKey, checkInlineSprites};
+constexpr std::array fileChecks = {checkInlineSpritesOfTables};
+
+std::size_t loadResources() {
+    std::size_t count = 0;
+    for (const ClassInfo *kind : {&ClassInfo::of<Template>(), &ClassInfo::of<Material>(), &ClassInfo::of<Clip>(),
+                                  &ClassInfo::of<AnimationStates>()})
+        for (const std::string &path : Resources::paths(*kind)) {
+            ++count;
+            Resources::load(*kind, path);
+        }
+    return count;
+}
+
+// Also those that no template has yet.
+std::size_t loadStyles() {
+    const std::vector<Styles::Style> styles = Styles::all();
+    for (const Styles::Style &style : styles) {
+        const std::string name = style.element.attribute("name").value();
+        const std::string xml = "<object><" + std::string(style.element.name()) + " style='" + name + "'/></object>";
+        delete Template::parse(xml, "the style " + name).get();
+    }
+    return styles.size();
+}
+
+// They lie in bundles/NAME/VERSION/PLATFORM/NAME/.
+std::size_t loadTemplatesOfBundles() {
+    constexpr std::string_view ending = ".xml";
+    constexpr int depth = 5;
+    std::size_t count = 0;
+    std::map<std::string, std::shared_ptr<AssetBundle>> bundles; // by folder
+    for (const std::string &path : Resources::filesBelow("bundles")) {
+        if (!path.ends_with(ending) || std::ranges::count(path, '/') < depth)
+            continue;
+        std::size_t start = 0;
+        for (int level = 0; level < depth; ++level)
+            start = path.find('/', start) + 1;
+        const std::string folder = path.substr(0, start - 1);
+        if (!bundles.contains(folder))
+            bundles[folder] = AssetBundle::ofFolder(folder);
+        bundles[folder]->load<Template>(path.substr(start, path.size() - start - ending.size()));
+        ++count;
+    }
+    return count;
+}
+
+void visitValue(const std::string &field, const Value &value, const FieldVisitor &visit) {
+    if (value.isList())
+        for (const Value &item : value.list())
+            visitValue(field, item, visit);
+    else if (value.isMap())
+        for (const auto &[key, item] : value.map())
+            visitValue(field, item, visit);
+    else
+        visit(field, value);
+}
+
+} // namespace
+
+std::size_t checkAssets() {
+    // A missing key is named by its check, with its place, and not once more while the template loads.
+    Translations::setSource(
+        [](std::string_view, const std::vector<Value> &) { return std::optional<std::string>(""); });
+    TemplateReader::inspectWith([](const AuthoredComponent &component) {
+        for (const auto check : componentChecks)
+            check(component);
+    });
+    for (const auto check : fileChecks)
+        check();
+    return loadStyles() + loadResources() + loadTemplatesOfBundles();
+}
+
+void forEachValue(const Component &component, const FieldVisitor &visit) {
+    for (const Field *field : component.classInfo().allFields())
+        visitValue(field->name, field->get(component), visit);
+}
+
+Value fieldOf(const Component &component, std::string_view name) {
+    const Field *field = component.classInfo().field(name);
+    return field ? field->get(component) : Value();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/object/reading/AuthoredComponent.h"
+
+// The asset checker. The readers of templates, clips and styles name what they can't read; the checks here look for
+// what loads well and still can't work. To add one, declare it below and enter it in a list of Checks.cpp.
+
+// Loads every asset as the game would, runs all checks, and logs each mistake as "file:line: what is wrong". Call it
+// before anything is loaded. Returns the number of assets.
+std::size_t checkAssets();
+
+// --- Checks of one component of a template. They call its `complain`. ---
+
+// Its clips find the objects that they move and the methods that they call.
+void checkClips(const engine::AuthoredComponent &authored);
+// The step of an action sequence names a method that exists, with arguments that fit.
+void checkActionCall(const engine::AuthoredComponent &authored);
+// A text is written as a key that has words. Templates below dev/ may also have words of their own.
+void checkTextKey(const engine::AuthoredComponent &authored);
+// The sprites that its texts name exist.
+void checkInlineSprites(const engine::AuthoredComponent &authored);
+
+// --- Checks of other files. They log errors. ---
+
+// The sprites that the texts of the game tables name exist.
+void checkInlineSpritesOfTables();
+
+// --- For checks ---
+
+// Calls back for each text, number and reference in a component's fields, also inside lists, maps and records.
+using FieldVisitor = std::function<void(const std::string &field, const engine::Value &value)>;
+void forEachValue(const engine::Component &component, const FieldVisitor &visit);
+// What the field of that name holds; null when the component has no such field.
+engine::Value fieldOf(const engine::Component &component, std::string_view name);
