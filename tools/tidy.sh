@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Fails on a source that clang-format would change, and on an include that runs upward (see ARCHITECTURE.md).
+# Fails on a source that clang-format would change, on an include that runs upward (see ARCHITECTURE.md), and on a
+# text's key in the code that has no text.
 #     tools/tidy.sh           checks
 #     tools/tidy.sh --mend    lays the sources out first
 set -e
@@ -50,4 +51,12 @@ sources src | xargs grep -Hn '^#include "' | awk -F '[:"]' '
                 complain("tools/upward.txt: " source " includes nothing from above")
         exit failed
     }' >&2 || status=1
+
+# A key without a text would show as nothing, and without a word in the log.
+for key in $(comm -23 <({ grep -rhoP '"\KSource\.[A-Z_0-9]+(?=")' src
+    grep -oP 'FixedText \K[A-Z_0-9]+(?=\{")' src/ui/text/Localization.h | sed 's/^/Source./'; } | sort -u) \
+    <(grep -rhoP 'Source\.\w+(?=\t)' assets/gameserver/tables/localizations | sort -u)); do
+    echo "no file of assets/gameserver/tables/localizations has the key $key" >&2
+    status=1
+done
 exit $status

@@ -56,6 +56,14 @@ const Mistake mistakes[] = {
     {{screen("<object x='1'\nx='2'/>")}, "screen.xml:3: x is written twice"},
     {{screen("<Text text='1'><text>2</text></Text>")}, "screen.xml:2: text is written twice"},
     {{screen("<obejct/>")}, "screen.xml:2: unknown element obejct"},
+    // Receivers
+    {{screen("<TieInReceiver _applyTo='ImageFill'/>")}, "screen.xml:2: this ImageFill receiver needs an Image"},
+    {{screen("<Text/><TieInReceiver _postProcesses='TimeUntil'/>")}, "screen.xml:2: this Text receiver begins with"},
+    {{screen("<Text/><TieInReceiver _postProcesses='GameDotMe, Warp'/>")},
+     "screen.xml:2: TieInReceiver._postProcesses can't be"},
+    {{screen("<TieInDispatcher _receivers='#a'/><object name='a'><TieInReceiver _applyTo='Scale'/></object>"
+             "<object><TieInReceiver _applyTo='Enabled'/></object>")},
+     "screen.xml:2: this Enabled receiver is in no dispatcher's _receivers"},
     // Objects
     {{screen("<object colour='red'/>")}, "screen.xml:2: objects have no attribute colour"},
     {{screen("<object at='middle'/>")}, "screen.xml:2: at can't be \"middle\""},

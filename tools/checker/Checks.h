@@ -19,6 +19,8 @@ void checkActionCall(const engine::AuthoredComponent &authored);
 void checkTextKey(const engine::AuthoredComponent &authored);
 // The sprites that its texts name exist.
 void checkInlineSprites(const engine::AuthoredComponent &authored);
+// A receiver has what its kind writes into, steps that can begin, and a dispatcher that knows it.
+void checkReceiver(const engine::AuthoredComponent &authored);
 
 // --- Checks of other files. They log errors. ---
 

@@ -30,11 +30,16 @@ public:
     // After interception; nothing before the first dispatch.
     const std::optional<TieInDataSource> &lastDataSource() const { return _lastDataSource; }
 
+    // Whether that receiver is one of its own.
+    bool serves(const engine::Ref<TieInReceiver> &receiver) const;
+
     TieInDispatch targets;
 
 private:
+    void callReceivers();
     TieInDataSource intercepted(TieInDataSource dataSource);
 
     std::optional<TieInDataSource> _lastDataSource;
+    std::vector<engine::Ref<TieInReceiver>> _receivers;
     engine::Ref<IDispatchInterceptor> _interceptor;
 };

@@ -74,3 +74,9 @@ TEST(TableFileTest, JoinsTheFilesOfAFolderAndNumbersTheirRows) {
               "table/shop.tsv, line 2: the name \"Shop.BUY\" is taken by table.tsv, line 2");
     std::filesystem::remove_all(folder().path("table"));
 }
+
+TEST(TableFileTest, JoinsTheLanguagesOfAColumn) {
+    const Value rows = read("id\tname\tname.de\tname.es\n1\tOne\\nmore\t\tUno\n2\tTwo\n");
+    EXPECT_EQ(engine::json::encode(rows["2"]), R"({"id":2,"name":"Two"})");
+    EXPECT_EQ(rows["1"]["name"].text(), R"({"en":"One\nmore","es":"Uno"})");
+}

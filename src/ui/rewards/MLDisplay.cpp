@@ -1,0 +1,7 @@
+#include "ui/rewards/MLDisplay.h"
+
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+REGISTER(MLDisplay, Component) {}

@@ -1,0 +1,7 @@
+#include "ui/text/PolishingTextTween.h"
+
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+REGISTER(PolishingTextTween, Component) {}
