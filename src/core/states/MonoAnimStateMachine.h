@@ -3,6 +3,9 @@
 #include "core/states/MonoStateMachine.h"
 #include "engine/motion/ClipPlayer.h"
 
+// Clips by their kind.
+using StringAnimationDictionary = engine::ClipPlayer::Clips;
+
 // A machine whose state objects have clips of their own, by kind: "in", "out", "idle".
 class MonoAnimStateMachine : public MonoStateMachine {
     REGISTERED;
@@ -17,12 +20,12 @@ public:
 
     public:
         const std::string &stateName() const { return _stateName; }
-        const engine::ClipPlayer::Clips &animsCollection() const { return _anims; }
+        const StringAnimationDictionary &animsCollection() const { return _anims; }
         engine::Ref<engine::Clip> stateAnim(const std::string &animType) const; // none without one of that kind
 
     private:
         std::string _stateName;
-        engine::ClipPlayer::Clips _anims;
+        StringAnimationDictionary _anims;
     };
 
     // Plays a clip of the current state in place of the one that plays. Without such a clip it says false, and the

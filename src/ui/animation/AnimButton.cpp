@@ -43,7 +43,7 @@ void AnimButton::enabled() {
     if (!affectedTransform)
         affectedTransform = &object();
     _holdFired = false;
-    affectedTransform->transform().setLocalScale(scaleOf(scaleUpSize));
+    setSize(scaleUpSize);
     if (animateScale)
         setLooping();
 }
@@ -72,35 +72,41 @@ void AnimButton::setTriggers() {
     listen(eventTrigger->click, [this] { pointerClick(); });
 }
 
-// --- The idle pulse ---
+// --- The size ---
+
+void AnimButton::setSize(float size) {
+    _ownScale = scaleOf(size);
+    affectedTransform->transform().setLocalScale(_ownScale);
+}
+
+bool AnimButton::hasScale(glm::vec3 scale) const {
+    return affectedTransform && affectedTransform->transform().localScale() == scale;
+}
+
+// Gives way to whatever else scales the button: one that pops out with its screen must not wobble back into view.
+Sequence AnimButton::sizeSteps(float from, float to, float seconds, Ease ease) {
+    const auto read = [from] { return double(from); };
+    const auto write = [this](double size) {
+        if (hasScale(_ownScale))
+            setSize(float(size));
+    };
+    return Sequence::make().on(affectedTransform).append(tween(this, read, write, to, seconds).ease(ease));
+}
 
 void AnimButton::setLooping() {
-    if (_seq.isActive() || !affectedTransform)
-        return;
-    _pulsed = affectedTransform->transform().localScale();
-    const auto rest = [this] { return double(scaleUpSize); };
-    const auto write = [this](double size) { pulseTo(float(size)); };
-    _seq = Sequence::make().on(affectedTransform).loops(-1, LoopKind::BackAndForth);
-    _seq.append(tween(this, rest, write, pulseSize, duration).ease(Ease::Linear));
+    if (!_seq.isActive())
+        _seq = sizeSteps(scaleUpSize, pulseSize, duration, Ease::Linear).loops(-1, LoopKind::BackAndForth);
 }
 
 void AnimButton::stopLooping() {
     motion::kill(affectedTransform);
 }
 
-// The pulse gives way to whatever else scales the button, such as the transition of its screen.
-void AnimButton::pulseTo(float size) {
-    if (!affectedTransform || affectedTransform->transform().localScale() != _pulsed)
-        return _seq.pause();
-    _pulsed = scaleOf(size);
-    affectedTransform->transform().setLocalScale(_pulsed);
-}
-
+// A pulse that gave way begins anew when the button is back at rest.
 void AnimButton::lateUpdate() {
     Button::lateUpdate();
-    const bool gaveWay = _seq.isActive() && !_seq.isRunning() && affectedTransform;
-    if (gaveWay && affectedTransform->transform().localScale() == scaleOf(scaleUpSize)) {
-        _pulsed = scaleOf(scaleUpSize);
+    if (_seq.isActive() && !hasScale(_ownScale) && hasScale(scaleOf(scaleUpSize))) {
+        setSize(scaleUpSize);
         _seq.restart();
     }
 }
@@ -116,9 +122,8 @@ void AnimButton::scaleButtonDown() {
     _squeeze.kill();
     keepUnderFinger();
 
-    const glm::vec3 pressed = scaleOf(scaleDownSize);
-    affectedTransform->transform().setLocalScale(glm::mix(scaleOf(scaleUpSize), pressed, squeezeAtOnce));
-    _squeeze = Sequence::make().on(affectedTransform).append(scale(affectedTransform, pressed, pressSeconds));
+    setSize(glm::mix(scaleUpSize, scaleDownSize, squeezeAtOnce));
+    _squeeze = sizeSteps(_ownScale.y, scaleDownSize, pressSeconds, Ease::OutQuad);
     _squeeze.onComplete(this, [this] { checkOnHold(); });
     for (const auto &other : affectedTransformList)
         scale(other, scaleDownSize, pressSeconds);
@@ -152,8 +157,9 @@ void AnimButton::scaleButtonUp() {
         return;
     stopLooping();
     endPress();
-    _squeeze = Sequence::make().on(affectedTransform);
-    _squeeze.append(scale(affectedTransform, scaleOf(scaleUpSize), wobbleSeconds).ease(Ease::OutElastic));
+    if (const float size = affectedTransform->transform().localScale().y; size > 0) // else it has popped out
+        setSize(size);
+    _squeeze = sizeSteps(_ownScale.y, scaleUpSize, wobbleSeconds, Ease::OutElastic);
     if (animateScale)
         _squeeze.onComplete(this, [this] { setLooping(); });
     _pointerUp.raise();

@@ -54,7 +54,9 @@ private:
     void pointerHold();
     void keepUnderFinger();
     void endPress();
-    void pulseTo(float size);
+    void setSize(float size);
+    bool hasScale(glm::vec3 scale) const;
+    engine::Sequence sizeSteps(float from, float to, float seconds, engine::Ease ease);
     void playButtonSound() const;
     glm::vec3 scaleOf(float size) const { return {flip ? -size : size, size, size}; }
 
@@ -79,7 +81,7 @@ private:
     engine::Ref<engine::HitArea> _grip; // while it is pressed
     engine::Sequence _squeeze;          // the press, or the wobble after it
     engine::Sequence _seq;              // the idle pulse
-    glm::vec3 _pulsed{1};               // the scale that the pulse wrote last
+    glm::vec3 _ownScale{1};             // the scale that the button wrote last
     bool _dragScrollView = false;
     engine::Ref<engine::ScrollView> _scrollView;
     engine::PointerEvent _drag; // as it began

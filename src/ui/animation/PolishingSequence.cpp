@@ -142,11 +142,14 @@ void PolishingSequence::build(SceneObject &target) {
     // The steps of one sequence share one clock.
     if (std::ranges::all_of(_steps, &Step::_ignoreTimeScale))
         sequence.unscaled();
-    if (_steps.size() > 1)
+    if (_steps.size() > 1) {
         sequence.loops(_loops, _loopType);
-    else if (_steps.front()._autoKillMode == Step::AutoKillMode::KeepAlive)
-        sequence.keep();
-    _tweens.push_back({&target, sequence.on(&target)});
+    } else { // an only step is reached like a tween of its target
+        sequence.on(&target);
+        if (_steps.front()._autoKillMode == Step::AutoKillMode::KeepAlive)
+            sequence.keep();
+    }
+    _tweens.push_back({&target, sequence});
 }
 
 // --- Playing ---

@@ -1,5 +1,6 @@
 #include "ui/animation/PolishingTransition.h"
 
+#include "engine/draw/Canvas.h"
 #include "engine/motion/Sequence.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -24,7 +25,12 @@ REGISTER(PolishingTransition, Component) {
 
 static constexpr float pieceSeconds = 0.25f;
 static constexpr float staggerSeconds = 0.15f;
-static constexpr float offScreen = 2000;
+
+// Where slides begin and end; further out on screens that are wider than the reference screen.
+static float offScreen(const SceneObject &target) {
+    const auto canvas = target.outermostComponent<Canvas>();
+    return 2000 + (canvas ? std::max(canvas->size().x - 1920, 0.0f) : 0);
+}
 
 // --- The four animations ---
 
@@ -115,7 +121,7 @@ class PolishingTransition::SlideIn : public Animation {
         if (!target.transform().isRect())
             return stay(target);
         restingX(target, away);
-        return arriving(target, moveAnchoredX(target, offScreen, pieceSeconds).from().ease(Ease::OutCirc));
+        return arriving(target, moveAnchoredX(target, offScreen(target), pieceSeconds).from().ease(Ease::OutCirc));
     }
 };
 
@@ -126,7 +132,7 @@ class PolishingTransition::SlideOut : public Animation {
         if (!target.transform().isRect())
             return stay(target);
         restingX(target, away);
-        return moveAnchoredX(target, -offScreen, pieceSeconds).ease(Ease::InCirc);
+        return moveAnchoredX(target, -offScreen(target), pieceSeconds).ease(Ease::InCirc);
     }
 };
 

@@ -153,3 +153,19 @@ TEST_F(AnimButtonTest, PulseGivesWayToTransitions) {
     play(1.26);
     EXPECT_NEAR(size().y, 1.1f, 0.01f);
 }
+
+TEST_F(AnimButtonTest, ButtonThatSendsItsScreenAwayStaysAwayWithIt) {
+    show("animateScale='true'");
+    const auto transition = screen->componentBelow<PolishingTransition>();
+    for (const double untilRelease : {0.0, 0.1, 1.0}) {
+        press(middle);
+        transition->playExit();
+        play(untilRelease);
+        release(middle);
+        play(3);
+        EXPECT_EQ(size().y, 0) << untilRelease;
+        transition->playEnter();
+        play(1.26);
+        EXPECT_NEAR(size().y, 1.1f, 0.01f);
+    }
+}

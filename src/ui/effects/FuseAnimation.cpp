@@ -1,0 +1,5 @@
+#include "ui/effects/FuseAnimation.h"
+
+#include "engine/object/Register.h"
+
+REGISTER(FuseAnimation, SimpleSpriteAnimatorUI) {}

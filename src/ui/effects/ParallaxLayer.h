@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/draw/RawImage.h"
+
+// A layer of scenery that follows a pan at its own speed. With `_autoLoopPatternImage` a pattern rolls through it for
+// ever, once in `_parallaxSpeed` seconds.
+class ParallaxLayer : public engine::Component {
+    REGISTERED;
+
+public:
+    // Moves it by that way times its speed.
+    void updatePositionHorizontal(float positionX);
+    // Its width and its local x at its start.
+    float boundSizeX() const { return _boundSizeX; }
+    float startingPosition() const { return _startingPosition; }
+
+    void started() override;
+
+private:
+    float _parallaxSpeed = 1;
+    engine::Ref<engine::RawImage> _autoLoopPatternImage;
+
+    float _boundSizeX = 0;
+    float _startingPosition = 0;
+};
