@@ -1,0 +1,5 @@
+#include "ui/lists/ChickletHeader.h"
+
+#include "engine/object/Register.h"
+
+REGISTER(ChickletHeader, MonoChicklet) {}

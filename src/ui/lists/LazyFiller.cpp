@@ -1,0 +1,137 @@
+#include "ui/lists/LazyFiller.h"
+
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/canvas/CanvasManager.h"
+#include "ui/lists/ScrollToChicklet.h"
+
+#include <deque>
+
+using namespace engine;
+
+REGISTER(MonoTray::HolderUpdate, Component) {}
+
+// Lives for as long as a filler, the wait for the first block, or the marker at the end of the list refers to it.
+class MonoTray::LazyFiller::Queue : public std::enable_shared_from_this<Queue> {
+public:
+    void addCells(std::size_t count);
+
+    std::deque<TieInDataSource> _dataSources;
+    std::size_t _blockSize = 30;
+    Ref<MonoTray> _tray;
+    Ref<Template> _template;
+    bool _clear = false;
+    bool _queueEmpty = false;
+    std::optional<int> _clears; // the tray's, from `fill` on
+    Event<Item> OnChickletRendered;
+
+private:
+    bool isCalledOff() const { return !_tray || (_clears && *_clears != _tray->_clears); }
+    Item addCell(const TieInDataSource &dataSource);
+    void placeMarker();
+
+    Item _holder;
+};
+
+MonoTray::LazyFiller::LazyFiller(const Ref<MonoTray> &tray, int blockSize) : _queue(std::make_shared<Queue>()) {
+    _queue->_tray = tray;
+    _queue->_blockSize = std::size_t(std::max(1, blockSize));
+    _queue->_template = tray->ChickletTemplateDefault;
+}
+
+MonoTray::LazyFiller &MonoTray::LazyFiller::usingChicklet(const Ref<Template> &cellTemplate) {
+    _queue->_template = cellTemplate;
+    return *this;
+}
+
+MonoTray::LazyFiller &MonoTray::LazyFiller::clear() {
+    _queue->_clear = true;
+    return *this;
+}
+
+void MonoTray::LazyFiller::addDataSource(const TieInDataSource &dataSource) {
+    _queue->_dataSources.push_back(dataSource);
+    _queue->_queueEmpty = false;
+}
+
+void MonoTray::LazyFiller::fill() {
+    MonoTray &tray = *_queue->_tray;
+    const int number = tray.beginFill();
+    if (_queue->_clear)
+        tray.clear();
+    _queue->_clears = tray._clears;
+    nextFrame([queue = _queue, number] {
+        queue->addCells(queue->_blockSize);
+        if (queue->_tray)
+            queue->_tray->endFill(number);
+    });
+}
+
+void MonoTray::LazyFiller::addRemainingQueue() {
+    _queue->addCells(_queue->_dataSources.size());
+}
+
+bool MonoTray::LazyFiller::queueEmpty() const {
+    return _queue->_queueEmpty;
+}
+
+Event<MonoTray::Item> &MonoTray::LazyFiller::OnChickletRendered() {
+    return _queue->OnChickletRendered;
+}
+
+void MonoTray::LazyFiller::Queue::addCells(std::size_t count) {
+    for (; count > 0 && !_dataSources.empty() && !isCalledOff(); --count) {
+        const TieInDataSource dataSource = _dataSources.front();
+        _dataSources.pop_front();
+        if (const Item item = addCell(dataSource))
+            OnChickletRendered.raise(item);
+    }
+    if (isCalledOff())
+        _dataSources.clear();
+    _queueEmpty = _dataSources.empty();
+    if (!_queueEmpty)
+        placeMarker();
+    else if (_holder)
+        _holder->destroy();
+}
+
+MonoTray::Item MonoTray::LazyFiller::Queue::addCell(const TieInDataSource &dataSource) {
+    return _template ? _tray->addChicklet(_tray->make(_template), -1, true, dataSource)
+                     : _tray->addDefaultChicklet(dataSource);
+}
+
+void MonoTray::LazyFiller::Queue::placeMarker() {
+    if (_holder)
+        return _holder->toFront();
+    _holder = SceneObject::make("endOfList");
+    _holder->transform().makeRect();
+    _holder->add<HolderUpdate>()->callback = [queue = shared_from_this()] { queue->addCells(queue->_blockSize); };
+    _tray->addChicklet(_holder);
+}
+
+// --- The marker ---
+
+namespace {
+
+// While a dialog grows from nothing, all of its list lies on the screen; so the list's own units are asked too.
+bool isNearWindow(const SceneObject &marker) {
+    const auto view = marker.componentAbove<ScrollView>();
+    if (!view)
+        return true;
+    const Rect window = view->viewport()->transform().rect();
+    const glm::vec2 way = glm::abs(centreWithin(marker, *view->viewport()) - window.centre());
+    return way.x <= window.width * 1.5f && way.y <= window.height * 1.5f;
+}
+
+bool isOnScreen(const SceneObject &marker) {
+    const Transform &screen = CanvasManager::GetLayer(CanvasManager::Layer::UI)->transform();
+    return screen.containsScreenPoint(marker.transform().worldPosition());
+}
+
+} // namespace
+
+void MonoTray::HolderUpdate::update() {
+    if (callback && isNearWindow(object()) && isOnScreen(object()))
+        callback();
+}
