@@ -24,8 +24,7 @@ const File kit[] = {
                           "<object name='label'><Text/></object>\n"
                           "</object>"},
     {"templates/wrapper.xml", "<object><parameters tint=''/>\n<use template='kit' tint='{tint}'/></object>"},
-    {"templates/base.xml", "<object><parameters text=''/><ModalMessage _body='{text}' _buttonText='#a' _image='#b'/>"
-                           "<object name='a'><Text/></object><object name='b'><Image/></object></object>"},
+    {"templates/base.xml", "<object><parameters text=''/><SharedRequestSpinner _art='{text}'/></object>"},
     {"controllers/chest.json", R"({"states": {"open": {"clip": "open"}}})"},
     {"clips/open.json", "{}"},
 };
@@ -99,7 +98,7 @@ const Mistake mistakes[] = {
     {{screen("<object name='a'/><object name='a'/><Toggle mark='#a'/>")},
      "screen.xml:2: Toggle.mark … #a is ambiguous"},
     {{screen("<InputField label='#screen'/>")}, "screen.xml:2: InputField.label … it has no Text"},
-    {{screen("<use template='base'/>")}, "base.xml:1: ModalMessage._body must be set (used at screen.xml:2)"},
+    {{screen("<use template='base'/>")}, "base.xml:1: SharedRequestSpinner._art must be set (used at screen.xml:2)"},
     // Calls
     {{screen("<Button click='#screen.jump'/>")}, "screen.xml:2: Button.click … #screen has no method jump"},
     {{screen("<Button click='#screen.setActive'/>")}, "screen.xml:2: Button.click … needs an argument"},

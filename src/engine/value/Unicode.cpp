@@ -5,6 +5,7 @@
 #include <unicode/casemap.h>
 #include <unicode/coll.h>
 #include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 namespace engine::unicode {
 
@@ -43,6 +44,21 @@ std::size_t length(std::string_view text) {
     for (const char byte : text)
         units += ((byte & 0xC0) != 0x80) + (std::uint8_t(byte) >= 0xF0);
     return units;
+}
+
+std::string_view trimmed(std::string_view text) {
+    std::size_t begin = 0, end = 0;
+    for (std::int32_t next = 0; next < std::int32_t(text.size());) {
+        const std::int32_t start = next;
+        UChar32 character;
+        U8_NEXT(text.data(), next, std::int32_t(text.size()), character);
+        if (u_isUWhiteSpace(character))
+            continue;
+        if (end == 0)
+            begin = std::size_t(start);
+        end = std::size_t(next);
+    }
+    return text.substr(begin, end - begin);
 }
 
 std::string_view cut(std::string_view text, std::size_t longest) {

@@ -13,6 +13,9 @@ std::size_t length(std::string_view text);
 // The longest beginning of the text that is no longer than that and doesn't end inside a character.
 std::string_view cut(std::string_view text, std::size_t longest);
 
+// Without the white space of any script at both ends.
+std::string_view trimmed(std::string_view text);
+
 // What a reader takes for one character each: a letter with its accents, a flag, an emoji with its skin tone.
 std::vector<std::string_view> characters(std::string_view text);
 

@@ -1,6 +1,8 @@
 #include "platform/notices/ModalConnectionError.h"
 
+#include "core/states/Continuation.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 
 using namespace engine;
 
@@ -10,12 +12,12 @@ REGISTER(ModalConnectionError, MonoModal) {
 
 Ref<ModalConnectionError> ModalConnectionError::Make(std::function<void()> retry) {
     const auto modal = create<ModalConnectionError>("modal/modalConnectionError", CanvasManager::Layer::TopMost);
-    modal->_retry = std::move(retry);
+    const auto tryAgain = [modal, retry = std::move(retry)] {
+        if (modal)
+            retry();
+        else
+            nextFrame(retry); // the scene is going, and would take the try's own dialog with it
+    };
+    modal->onClosing.listen(nobody, Continuation::Make(modal->object(), nobody, tryAgain));
     return modal;
-}
-
-void ModalConnectionError::tapRetry() {
-    if (const auto retry = std::exchange(_retry, nullptr)) // once, however fast the player taps
-        retry();
-    close();
 }

@@ -2,14 +2,12 @@
 
 #include "ui/modals/MonoModal.h"
 
-// The game can't reach its server. The player decides when it tries again.
+// The game can't reach its server. The player decides when it tries again. Commands wait behind this dialog, so
+// whatever else ends it, such as the back key or a scene load, tries again too.
 class ModalConnectionError : public MonoModal {
     REGISTERED;
 
 public:
     static engine::Ref<ModalConnectionError> Make(std::function<void()> retry);
-    void tapRetry();
-
-private:
-    std::function<void()> _retry;
+    void tapRetry() { close(); }
 };

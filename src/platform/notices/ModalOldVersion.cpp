@@ -10,7 +10,7 @@ REGISTER(ModalOldVersion, MonoModal) {
 }
 
 Ref<ModalOldVersion> ModalOldVersion::Make() {
-    return create<ModalOldVersion>("modal/modalOldVersion", CanvasManager::Layer::TopMost);
+    return open<ModalOldVersion>("modal/modalOldVersion");
 }
 
 void ModalOldVersion::tapUpdate() {

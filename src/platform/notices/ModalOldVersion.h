@@ -9,4 +9,5 @@ class ModalOldVersion : public MonoModal {
 public:
     static engine::Ref<ModalOldVersion> Make();
     void tapUpdate();
+    void close() override {} // there is no way past it
 };

@@ -4,6 +4,7 @@
 #include "core/values/Formatting.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
+#include "ui/text/Localization.h"
 
 using namespace engine;
 
@@ -11,12 +12,6 @@ REGISTER(ModalUserBanned, MonoModal) {
     field("_banReason", &ModalUserBanned::_banReason).required();
     field("_banTimeDescription", &ModalUserBanned::_banTimeDescription).required();
     field("_banTimeDisplay", &ModalUserBanned::_banTimeDisplay).required();
-}
-
-// The dialog may come before the game knows any text.
-static std::string localized(const char *key, const char *english) {
-    const std::string text = LocalizationLoader::GetLocalized(key);
-    return text.empty() ? english : text;
 }
 
 Ref<ModalUserBanned> ModalUserBanned::Make(std::string_view banReason, int banTime) {
@@ -28,15 +23,16 @@ Ref<ModalUserBanned> ModalUserBanned::Make(std::string_view banReason, int banTi
 void ModalUserBanned::make(std::string_view banReason, int banTime) {
     _banTime = banTime;
     _showBanTime = banTime != -1;
-    _banReason->setText(localized("Source.BANNED_REASON", "You have been banned for: ") + std::string(banReason));
-    _banTimeDescription->setText(_showBanTime ? localized("Source.BAN_TIME_LEFT", "Your ban will be lifted in: ")
-                                              : localized("Source.PERMABAN", "You have been permanently banned."));
+    _banReason->setText(LocalizationLoader::GetLocalized(Localization::BANNED_REASON) + std::string(banReason));
+    _banTimeDescription->setText(_showBanTime ? LocalizationLoader::GetLocalized(Localization::BAN_TIME_LEFT)
+                                              : LocalizationLoader::GetLocalized(Localization::PERMABAN));
     _banTimeDisplay->object().setActive(_showBanTime);
     onFrame();
 }
 
 void ModalUserBanned::onFrame() {
     MonoModal::onFrame();
-    if (_showBanTime)
-        _banTimeDisplay->setText(Helpers::TimeToHuman(_banTime - ServerTime::get(), 2, true));
+    const int seconds = std::max(0, int(_banTime - ServerTime::get()));
+    if (_showBanTime && std::exchange(_shownSeconds, seconds) != seconds)
+        _banTimeDisplay->setText(Helpers::TimeToHuman(seconds, 2, true));
 }

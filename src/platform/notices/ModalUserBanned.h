@@ -11,6 +11,7 @@ public:
     // `banTime` is the end in the server's time, or -1 for ever.
     static engine::Ref<ModalUserBanned> Make(std::string_view banReason, int banTime);
 
+    void close() override {} // not by the back key either
     void onFrame() override;
 
 private:
@@ -21,4 +22,5 @@ private:
     engine::Ref<engine::Text> _banTimeDisplay;
     int _banTime = 0;
     bool _showBanTime = false;
+    int _shownSeconds = -1;
 };

@@ -10,6 +10,11 @@ using namespace engine;
 
 REGISTER(CanvasManager::CanvasLayer, Component) {}
 
+Ref<HorizontalGroup> CanvasManager::CanvasLayer::MarginsAround(const SceneObject &object) {
+    const auto canvas = object.outermostComponent<Canvas>();
+    return canvas ? canvas->object().component<HorizontalGroup>() : nullptr;
+}
+
 void CanvasManager::CanvasLayer::setup(Layer layer, int sortOrder, bool autoMargins) {
     object().setName(enumName(layer));
     object().add<Canvas>()->setOrder(sortOrder);

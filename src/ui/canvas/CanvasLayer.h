@@ -2,12 +2,19 @@
 
 #include "ui/canvas/CanvasManager.h"
 
+namespace engine {
+class HorizontalGroup;
+}
+
 // One of the manager's six canvases. With margins its content lies in the child "middle", which a layout group keeps
 // inside the safe area.
 class CanvasManager::CanvasLayer : public engine::Component {
     REGISTERED;
 
 public:
+    // The group whose padding is the safe area of the layer that the object lies on; null when there is none.
+    static engine::Ref<engine::HorizontalGroup> MarginsAround(const engine::SceneObject &object);
+
     void setup(Layer layer, int sortOrder, bool autoMargins);
     // Scales it like that canvas.
     void fit(const engine::Canvas &model, const engine::Padding &padding);

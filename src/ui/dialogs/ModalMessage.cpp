@@ -2,24 +2,43 @@
 
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
-#include "engine/object/Resources.h"
+#include "ui/binding/TieInDataSource.h"
+#include "ui/rewards/MLDisplay.h"
+#include "ui/text/Localization.h"
 
 using namespace engine;
 
 REGISTER(ModalMessage, MonoModal) {
-    field("_body", &ModalMessage::_body).required();
-    field("_buttonText", &ModalMessage::_buttonText).required();
     field("_image", &ModalMessage::_image).required();
+    field("_display", &ModalMessage::_display).required();
 }
 
-Ref<ModalMessage> ModalMessage::Make(std::string_view body, const std::shared_ptr<MarrowenML> &, bool,
+Ref<ModalMessage> ModalMessage::Make(std::string_view body, const std::shared_ptr<MarrowenML> &mml, bool atobOnClose,
                                      std::string_view buttonText, std::string_view icon) {
     const auto modal = create<ModalMessage>("modal/modalMessage", CanvasManager::Layer::Modal);
-    const std::string okay = LocalizationLoader::GetLocalized("Source.OKAY");
-    modal->_body->setText(body);
-    modal->_buttonText->setText(!buttonText.empty() ? buttonText : okay.empty() ? "Okay" : okay);
-    const auto picture = icon.empty() ? Ref<Sprite>() : Resources::load<Sprite>(icon);
-    modal->_image->setSprite(picture);
-    modal->_image->object().setActive(picture.exists());
+    modal->make(body, mml, atobOnClose, buttonText, icon);
     return modal;
+}
+
+void ModalMessage::make(std::string_view body, const std::shared_ptr<MarrowenML> &mml, bool atobOnClose,
+                        std::string_view buttonText, std::string_view icon) {
+    _atobOnClose = atobOnClose;
+    _image->setActive(!icon.empty());
+    if (mml)
+        _display->show(mml, true);
+    else
+        _display->object().destroy();
+    TieInDataSource data;
+    data.set("body", body);
+    data.set("buttonText",
+             buttonText.empty() ? LocalizationLoader::GetLocalized(Localization::OKAY) : std::string(buttonText));
+    if (!icon.empty())
+        data.set("image", icon);
+    processAndDispatch(data);
+}
+
+void ModalMessage::close() {
+    if (std::exchange(_atobOnClose, false) && handle().exists())
+        object().send("doAtoB");
+    MonoModal::close();
 }

@@ -17,6 +17,7 @@ Ref<ModalStack> ModalStack::Current() {
 }
 
 void ModalStack::makeContainer(CanvasManager::Layer layer) {
+    _layer = layer;
     _container = SharedModalStack::Make();
     TransformExtensions::SetCanvasLayer(_container->object(), layer);
 }
@@ -51,6 +52,10 @@ void ModalStack::peek() {
     onStackSizeChanged.raise(stackSize());
     if (!_modals.empty() && _modals.back())
         _modals.back()->toTop();
+}
+
+bool ModalStack::coversDialogs() const {
+    return _layer > CanvasManager::Layer::Modal && !_modals.empty() && _modals.back();
 }
 
 bool ModalStack::holds(const Modal &m) const {

@@ -26,6 +26,7 @@ public:
     void peek();
 
     int stackSize() const { return int(_modals.size()); }
+    bool coversDialogs() const; // it shows a screen in front of the layer `Modal`
     bool holds(const Modal &m) const;
 
     engine::Event<int> onStackSizeChanged;
@@ -41,5 +42,6 @@ protected:
 private:
     Modal takeTop();
 
+    CanvasManager::Layer _layer = CanvasManager::Layer::UI;
     std::vector<Modal> _modals; // the top one last
 };

@@ -11,6 +11,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "ui/binding/TieInDispatcher.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/modals/OpenModal.h"
 #include "ui/sound/Music.h"
 
@@ -53,6 +54,12 @@ MonoModal::Object MonoModal::createObject(std::string_view path, const Object &p
     return Helpers::create(path, {}, parent);
 }
 
+// A dialog that a screen of the game's stack opens would lie behind that screen, unseen.
+MonoModal::Object MonoModal::parentOn(CanvasManager::Layer layer) {
+    const auto stack = layer == CanvasManager::Layer::Modal ? ModalStack::Current() : nullptr;
+    return CanvasManager::GetLayer(stack && stack->coversDialogs() ? CanvasManager::Layer::TopMost : layer);
+}
+
 void MonoModal::Make(Initialization initialization, std::string_view key) {
     const auto row = OpenModal::Find(key);
     if (!row) {
@@ -80,7 +87,7 @@ void MonoModal::initializeTypeRow(const std::shared_ptr<TypeRow> &row) {
 }
 
 void MonoModal::make() {
-    TransformExtensions::SetCanvasLayer(object(), _layer);
+    object().setParent(parentOn(_layer), false);
     announce();
     if (const float scale = restingScale(); scale != 1)
         object().transform().setLocalScale({scale, scale, 1});
@@ -90,7 +97,7 @@ void MonoModal::make() {
 }
 
 Ref<MonoModal> MonoModal::make(const TieInDataSource &data) {
-    TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::Modal);
+    object().setParent(parentOn(CanvasManager::Layer::Modal), false);
     return processAndDispatch(data);
 }
 
@@ -109,7 +116,7 @@ Ref<MonoModal> MonoModal::processAndDispatch(const TieInDataSource &data) {
 Ref<MonoModal> MonoModal::setLayer(CanvasManager::Layer layer) {
     _layer = layer;
     if (_initialized)
-        TransformExtensions::SetCanvasLayer(object(), layer);
+        object().setParent(parentOn(layer), false);
     return this;
 }
 

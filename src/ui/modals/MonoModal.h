@@ -18,7 +18,7 @@ class TypeRow;
 //         return modal;
 //     }
 //
-// and a template that begins with "modal/window"; `modal/modalOldVersion` is a short one to copy. The window brings the
+// and a template that begins with "modal/window"; docs/templates.md opens with one. The window brings the
 // shade, the title, the close button, the way in and out, and their sounds. The back key closes the dialog in front.
 // For a full screen under the top bar see `StackableModal`; for questions and commands see ui/dialogs/Asking.h.
 class MonoModal : public MonoStateMachine, public IBackReceiver {
@@ -98,7 +98,7 @@ protected:
     }
     // A new dialog in front of what that layer shows, unannounced.
     template <class T> static engine::Ref<T> create(std::string_view path, CanvasManager::Layer layer) {
-        return createObject(path, CanvasManager::GetLayer(layer))->component<T>();
+        return createObject(path, parentOn(layer))->component<T>();
     }
 
     virtual void onMake() {} // the end of `make`, for a dialog that is opened by key
@@ -109,6 +109,7 @@ protected:
 
 private:
     static Object createObject(std::string_view path, const Object &parent);
+    static Object parentOn(CanvasManager::Layer layer);
     bool beginClosing();
     void announce();
     void withdraw();

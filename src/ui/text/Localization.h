@@ -127,6 +127,7 @@ inline constexpr FixedText SUBJECT_LENGTH{"SUBJECT_LENGTH"};
 inline constexpr FixedText GET_BACK_SOON{"GET_BACK_SOON"};
 inline constexpr FixedText TODAYS_RANKS{"TODAYS_RANKS"};
 inline constexpr FixedText PERMABAN{"PERMABAN"};
+inline constexpr FixedText TEXT_TOO_SHORT{"TEXT_TOO_SHORT"};
 inline constexpr FixedText BAN_TIME_LEFT{"BAN_TIME_LEFT"};
 inline constexpr FixedText MOBILE_BONUS_RECEIVED{"MOBILE_BONUS_RECEIVED"};
 inline constexpr FixedText QUIT_CONFIRM{"QUIT_CONFIRM"};

@@ -76,10 +76,10 @@ TEST_F(GameContextTest, WorkForTheNextFrameSurvivesALoad) {
 
 TEST_F(GameContextTest, DialogsLookAsThePlayersTestGroupHasThem) {
     Helpers::SetTemplateOverrides(json::decode(
-        R"({"_version": 1, "modal/modalConnectionError": {"sheet/message": {"Text": {"text": "Whoa there!"}}}})"));
+        R"({"_version": 1, "modal/modalConnectionError": {"sheet/content/words/message": {"Text": {"text": "Whoa there!"}}}})"));
     int retries = 0;
     ModalConnectionError::Make([&] { ++retries; });
-    player.step(0.1);
+    player.step(0.5);
     EXPECT_TRUE(player.shows("message", "Whoa there!")) << player.tree();
     EXPECT_TRUE(player.tap("retry"));
     EXPECT_EQ(retries, 1);

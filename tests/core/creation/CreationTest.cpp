@@ -3,6 +3,7 @@
 #include "core/creation/TemplateOverrides.h"
 #include "core/states/MonoStateMachine.h"
 #include "engine/draw/Material.h"
+#include "engine/text/Text.h"
 #include "engine/value/Json.h"
 #include "tests/server/AssetTest.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -91,8 +92,9 @@ TEST_F(CreationTest, OverridesHoldUntilTheNextOnes) {
 
 TEST_F(CreationTest, OverridesReachDialogs) {
     put("templates/modal/modalMessage.xml", R"(<object name="modalMessage">
-        <ModalMessage _body="#body" _buttonText="#okay" _image="#icon"/>
-        <object name="body"><Text/></object><object name="okay"><Text/></object><object name="icon"><Image/></object>
+        <ModalMessage _image="#icon" _display="#rewards"/><TieInDispatcher/>
+        <object name="body"><Text/><TieInReceiver/></object>
+        <object name="icon"/><object name="rewards"><MLDisplay/></object>
         </object>)");
     Helpers::SetTemplateOverrides(json::decode(R"({"modal/modalMessage": {"body": {"Text": {"size": 60}}}})"));
     const auto body = ModalMessage::Make("Howdy")->object().child("body")->component<Text>();

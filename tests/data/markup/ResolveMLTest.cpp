@@ -4,6 +4,7 @@
 #include "data/player/User.h"
 #include "engine/services/UsageAnalytics.h"
 #include "tests/data/DataTest.h"
+#include "ui/modals/MonoModal.h"
 
 using namespace engine;
 
@@ -26,6 +27,7 @@ protected:
         std::string calls;
         ResolveML(
             MarrowenML::Make(tokens), [&] { calls += '+'; }, [&] { calls += '-'; });
+        MonoModal::CloseAll(); // a question counts as answered with no
         return calls;
     }
 };

@@ -1,0 +1,16 @@
+#include "dev/DialogsPage.h"
+
+#include "core/creation/Creation.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "ui/dialogs/SharedRequestSpinner.h"
+
+using namespace engine;
+
+REGISTER(DialogsPage, ModalStackMain) {}
+
+ModalStack::Modal DialogsPage::makeLobby() {
+    if (!Scene::first<SharedRequestSpinner>())
+        SharedRequestSpinner::Make();
+    return Helpers::create<StackableModal>("dev/dialogs/board")->make();
+}

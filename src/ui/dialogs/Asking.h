@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "server/requests/ServerRequest.h"
+
+// What many screens do alike: ask the player, ask the server, or both in turn. The asker is the dialog or cell that
+// calls; its callbacks are dropped once it has gone, so they may capture `this`.
+namespace Asking {
+
+using Answer = ServerRequest::Callback;
+
+// Asks a question, and runs `yes` for a yes.
+void confirm(engine::Component &asker, std::string_view question, std::function<void()> yes);
+
+// The callback for one command. Until the answer comes, the dialog around the asker takes no input, so nothing is sent
+// twice. A refusal is told in a message box, with the text of that key, also when the asker has gone; then `refused`
+// runs.
+//
+//     Server::EventJoin(id, Asking::successOrMessage(*this, [this](const auto &) { toState<StateJoined>(); }));
+Answer successOrMessage(engine::Component &asker, Answer succeeded, Answer refused = nullptr,
+                        std::string refusalKey = "Source.SOMETHING_WENT_WRONG");
+
+// Both: after a yes, `send` gets the callback for its command.
+//
+//     Asking::confirmAndSend(*this, question, [id](auto answer) { Server::FriendListBlock(id, answer); },
+//                            [this](const auto &) { close(); });
+void confirmAndSend(engine::Component &asker, std::string_view question, std::function<void(Answer)> send,
+                    Answer succeeded = nullptr);
+
+} // namespace Asking
