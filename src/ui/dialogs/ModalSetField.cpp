@@ -115,9 +115,13 @@ void ModalSetField::tapSave() {
         input().release();
         return;
     }
+    doSaveAction(text);
+    close();
+}
+
+void ModalSetField::doSaveAction(const std::string &text) {
     if (const SaveAction save = std::exchange(_saveAction, nullptr))
         guarded([&] { save(text); });
-    close();
 }
 
 // Tells the player why not.

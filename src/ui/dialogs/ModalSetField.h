@@ -41,6 +41,7 @@ private:
     void applyLimit();
     void countCharacters();
     void scrollToEnd();
+    void doSaveAction(const std::string &text);
     bool acceptLength(int length) const;
 
     engine::Ref<engine::InputField> _inputSingle;

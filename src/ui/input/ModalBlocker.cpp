@@ -86,8 +86,11 @@ void ModalBlocker::clearOut() {
 }
 
 void ModalBlocker::tap() {
-    if (_modal && !_modal->isPaused())
-        _modal->close();
+    if (!_modal || _modal->isPaused())
+        return;
+    if (const auto button = _blocker ? _blocker->component<Button>() : nullptr)
+        button->setInteractable(false); // the dialog may take its time to close
+    _modal->close();
 }
 
 void ModalBlocker::modalClosed() {
@@ -102,8 +105,6 @@ void ModalBlocker::modalClosed() {
         blocker->destroy();
         return;
     }
-    if (const auto button = blocker->component<Button>())
-        button->setInteractable(false);
     _blockerImage->setTakesTaps(false);
     motion::kill(_blockerImage);
     fade(_blockerImage, 0, 0.4f).onComplete(blocker.get(), [blocker] { blocker->destroy(); });

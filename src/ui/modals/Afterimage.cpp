@@ -42,7 +42,7 @@ Ref<SceneObject> Afterimage::Make(SceneObject &original, float seconds) {
     picture->setSiblingIndex(original.siblingIndex());
     const auto group =
         picture->component<CanvasGroup>() ? picture->component<CanvasGroup>() : picture->add<CanvasGroup>();
-    fade(group, 0, seconds).onComplete(picture.get(), [picture] { picture->destroy(); });
+    fade(group, 0, seconds).ease(Ease::InQuad).onComplete(picture.get(), [picture] { picture->destroy(); });
     return picture;
 }
 
