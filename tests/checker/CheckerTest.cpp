@@ -1,11 +1,11 @@
 #include "engine/object/Resources.h"
+#include "engine/value/Pattern.h"
 #include "tests/support/EngineTest.h"
 #include "tools/checker/Checks.h"
 #include "tools/checker/ClassSheet.h"
 
 #include <filesystem>
 #include <fstream>
-#include <regex>
 
 using namespace engine;
 
@@ -153,9 +153,9 @@ protected:
         std::ranges::for_each(files, [this](const File &file) { write(file); });
         Resources::setFolders({_folder});
         checkAssets();
-        const std::regex folders(_folder + "/([a-z]+/)*");
+        const engine::Pattern folders(_folder + "/([a-z]+/)*");
         for (std::string &complaint : complaints)
-            complaint = std::regex_replace(complaint, folders, "");
+            complaint = folders.replaceAll(complaint, "");
         return complaints;
     }
 

@@ -2,10 +2,10 @@
 #include "engine/object/Resources.h"
 #include "engine/text/Text.h"
 #include "engine/text/TextSprites.h"
+#include "engine/value/Pattern.h"
 #include "tools/checker/Checks.h"
 #include "ui/text/Localization.h"
 
-#include <regex>
 #include <sstream>
 
 using namespace engine;
@@ -13,8 +13,8 @@ using namespace engine;
 namespace {
 
 bool hasWords(const std::string &text) {
-    static const std::regex tag("<[^>]*>"), word("[A-Za-z]{2}");
-    return std::regex_search(std::regex_replace(text, tag, " "), word);
+    static const engine::Pattern tag("<[^>]*>"), word("[A-Za-z]{2}");
+    return word.matches(tag.replaceAll(text, " "));
 }
 
 // A name with braces is only known when the game fills it in.

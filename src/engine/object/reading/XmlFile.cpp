@@ -33,7 +33,7 @@ void XmlFile::findRoot() {
         else
             _root = node;
     if (!_root)
-        _mistakes.push_back({_text.data(), "there is no root element"});
+        _mistakes.emplace_back(_text.data(), "there is no root element");
 }
 
 void XmlFile::findRepeatedAttributes(const pugi::xml_node &element) {
