@@ -11,6 +11,7 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/protocol/Form.h"
 
 namespace gameserver {
 
@@ -104,7 +105,7 @@ std::string GameServer::serve(const HttpMessage &request) {
 }
 
 ValueMap GameServer::signIn(const HttpMessage &request) {
-    const Value credentials = engine::json::decode(engine::digest::base64Decode(request.field("payload")).value_or(""));
+    const Value credentials = readJson(engine::digest::base64Decode(request.field("payload")).value_or(""));
     ValueMap answer = _accounts.signIn(credentials.map());
     if (answer.empty())
         return refusal("no account");
@@ -139,7 +140,7 @@ std::string GameServer::command(const HttpMessage &request) {
 ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t player) {
     if (!player)
         return refusal("not signed in");
-    const Value members = engine::json::decode(batch);
+    const Value members = readJson(batch);
     if (!members.isList())
         return refusal("broken form: batches");
     if (members.list().size() > limits::commandsOfBatch)

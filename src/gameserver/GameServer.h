@@ -48,6 +48,7 @@ public:
     // For the stage: reads or changes rows of the one player inside a game, who is made if there is none yet.
     void withOwnPlayer(const std::function<void(Rows &rows, std::int64_t player)> &work);
 
+    const Tables &tables() const { return _tables; }
     Chat &chat() { return _chat; }
 
 private:

@@ -17,7 +17,8 @@ constexpr std::size_t fieldsOfForm = 500;    // one for each game table, and som
 
 // Commands. One that goes beyond these is refused.
 constexpr std::size_t commandsOfBatch = 50; // RequestQueue sends no more
-constexpr std::size_t wordLength = 64;      // of what a client names: a request, a statistic, a mark, a language
+constexpr std::size_t valuesOfJson = 5000;  // in one field; a full batch has about a thousand
+constexpr std::size_t wordLength = 64;      // of what a client names: a request, a row, a mark, a language
 constexpr std::size_t pictureAddressLength = 500;
 constexpr std::size_t rowSize = 32 << 10;   // of a player's row
 constexpr std::int64_t rowsOfRowSet = 1000; // of one player

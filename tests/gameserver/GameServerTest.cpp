@@ -347,7 +347,7 @@ TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {
     EXPECT_EQ(client.number("power_ups", "1", "amount"), 7);
     EXPECT_EQ(client.number("currencies", "1", "amount"), 5);
     EXPECT_EQ(client.ask("ShopBuy", {{"id", "1"}})["refused"].text(), "not on sale");
-    EXPECT_EQ(client.ask("ShopBuy", {{"id", "2"}})["refused"].text(), "not for the game's money");
+    EXPECT_EQ(client.ask("ShopBuy", {{"id", "2"}})["refused"].text(), "no advertisement was watched");
     client.ask("VideoAdWatched", {{"shopItemId", "2"}, {"placementId", "12"}});
     EXPECT_EQ(client.number("power_ups", "10", "amount"), 8);
     EXPECT_EQ(client.number("ad_placements", "12", "used_today"), 1);

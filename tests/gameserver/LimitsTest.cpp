@@ -27,6 +27,14 @@ TEST_F(LimitsTest, TakesSmallBatchesOfPlayers) {
               client->ask("TypesGetCachable")["ins"].list().size());
 }
 
+TEST_F(LimitsTest, ReadsNoEndlessJsonAndRepeatsNoEndlessKey) {
+    start();
+    const std::string endless = batchOf(limits::valuesOfJson, "[]");
+    EXPECT_EQ(refusal("Batch", {{"batches", "[" + endless + "]"}}), "broken form: batches");
+    EXPECT_EQ(refusal("Batch", {{"batches", R"([{"c":"Null","text":"\")" + endless + "\"}]"}}), "");
+    EXPECT_TRUE(client->ask("CardBackSet", {{"cardBackType", endless}})["ins"].isNone());
+}
+
 TEST_F(LimitsTest, KeepsThePlayersRowsSmallAndPlain) {
     start();
     client->ask("SetName", {{"name", "<size=900>Big\nBill"}, {"method", "2"}});

@@ -19,7 +19,6 @@
 #include <filesystem>
 #include <fstream>
 #include <sys/resource.h>
-#include <unistd.h>
 
 using namespace engine;
 

@@ -60,6 +60,7 @@ std::string_view Command::word(std::string_view parameter) const {
 }
 
 Row &Command::row(std::string_view rowSet, std::string_view key) const {
+    require(key.size() <= limits::wordLength, "no such row"); // a refusal would repeat the key, and be kept
     return rows.at({"user", player, std::string(rowSet), std::string(key)});
 }
 

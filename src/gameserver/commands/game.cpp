@@ -1,9 +1,9 @@
 // A game from its start to its pay. The server remembers the running game and pays it once, whatever the client sends.
 #include "engine/value/Convert.h"
-#include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Standing.h"
 
 #include <algorithm>
@@ -34,7 +34,7 @@ std::vector<Amount> setting(const Command &command, std::string_view name) {
 
 // What the client says it earned, but no more than was to be had.
 std::vector<Amount> limited(std::vector<Amount> offered, std::string_view reported) {
-    const Value tokens = engine::json::decode(reported);
+    const Value tokens = readJson(reported);
     Command::require(reported.empty() || tokens.isList(), "broken form: a reward");
     std::vector<Amount> earned = readAmounts(tokens);
     for (Amount &amount : offered) {

@@ -1,11 +1,13 @@
 // Buying with the game's own money, with advertisements and with real money.
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
-#include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Condition.h"
+
+#include <utility>
 
 namespace gameserver {
 
@@ -24,23 +26,38 @@ void takeFromShelf(const Command &command, const Value &item) {
     bought.add("buys", 1);
 }
 
-void buyItem(Command &command) {
-    const Value item = command.offer("shop_items", "id");
+// Exists from the view of an advertisement until that has paid for an item.
+Row &unspentView(const Command &command, const Value &placement) {
+    return command.secret("unspent_views", engine::convert::toText(placement));
+}
+
+void spendView(const Command &command, const Value &item) {
+    Row &view = unspentView(command, item["ad_placement"]);
+    Command::require(view.exists(), "no advertisement was watched");
+    command.rows.remove(view);
+}
+
+void sell(const Command &command, const Value &item) {
     takeFromShelf(command, item);
-    Command::require(item["pricing"].text() == "MML" || item["pricing"].text() == "None", "not for the game's money");
-    command.charge(readAmounts(item["cost"]));
+    const std::string pricing = item["pricing"].text();
+    if (pricing == "AdView") {
+        spendView(command, item);
+    } else {
+        Command::require(pricing == "MML" || pricing == "None", "not for the game's money");
+        command.charge(readAmounts(item["cost"]));
+    }
     command.pay(readAmounts(item["payout"]));
 }
 
 // Each currency has a price that grows with the number of units bought at once.
 void topUp(Command &command) {
-    const Value wanted = engine::json::decode(command.text("map"));
+    const Value wanted = readJson(command.text("map"));
     Command::require(wanted.isMap(), "broken form: map");
     for (const auto [currency, units] : wanted.map()) {
         const Value type = command.tables.rows("currencies")[currency];
-        const int count = int(engine::convert::parseInteger(engine::convert::toText(units)).value_or(0));
-        const std::vector<Amount> price = readAmounts(type["top_up_cost"], count);
-        Command::require(count > 0 && !price.empty(), "not for sale");
+        const std::int64_t count = engine::convert::parseInteger(engine::convert::toText(units)).value_or(0);
+        const std::vector<Amount> price = readAmounts(type["top_up_cost"], int(count));
+        Command::require(count > 0 && std::in_range<int>(count) && !price.empty(), "not for sale");
         command.charge(price);
         command.row("currencies", currency).add("amount", count);
     }
@@ -84,17 +101,17 @@ void watchAd(Command &command) {
     countView(command, placement);
     if (AdPlacement(placement["id"].integer()) == AdPlacement::DoublePoints)
         command.secret("last_game").set("ad_watched", 1);
-    Value payout = placement["payout"];
-    if (command.has("shopItemId")) {
-        const Value item = command.offer("shop_items", "shopItemId");
-        Command::require(item["pricing"].text() == "AdView" &&
-                             item["ad_placement"].integer() == placement["id"].integer(),
-                         "not for an advertisement");
-        takeFromShelf(command, item);
-        payout = item["payout"];
+    unspentView(command, placement["id"]).set("time", command.now);
+    // The shop names its item here, or buys it afterwards.
+    if (!command.has("shopItemId")) {
+        command.pay(readAmounts(placement["payout"]));
+        return command.answer("payout", placement["payout"]);
     }
-    command.pay(readAmounts(payout));
-    command.answer("payout", payout);
+    const Value item = command.offer("shop_items", "shopItemId");
+    Command::require(item["pricing"].text() == "AdView" && item["ad_placement"].integer() == placement["id"].integer(),
+                     "not for an advertisement");
+    sell(command, item);
+    command.answer("payout", item["payout"]);
 }
 
 void openPurchase(Command &command) {
@@ -146,7 +163,7 @@ void recoverPackage(Command &command) {
 
 const Handlers &shopCommands() {
     static const Handlers handlers{
-        {"ShopBuy", buyItem},
+        {"ShopBuy", [](Command &command) { sell(command, command.offer("shop_items", "id")); }},
         {"CurrencyTopUp", topUp},
         {"CardBackSeen",
          [](Command &command) {

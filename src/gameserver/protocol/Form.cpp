@@ -1,6 +1,7 @@
 #include "gameserver/protocol/Form.h"
 
 #include "engine/net/WebAddress.h"
+#include "engine/value/Json.h"
 #include "gameserver/Limits.h"
 
 #include <algorithm>
@@ -21,7 +22,25 @@ std::string_view between(std::string_view text, std::string_view before, std::st
     return text.substr(0, text.find(after));
 }
 
+// Near enough, and far cheaper than making them.
+std::size_t countValues(std::string_view json) {
+    std::size_t count = 0;
+    bool isInText = false;
+    for (std::size_t i = 0; i < json.size(); ++i)
+        if (json[i] == '\\')
+            ++i;
+        else if (json[i] == '"')
+            isInText = !isInText;
+        else if (!isInText && (json[i] == ',' || json[i] == '[' || json[i] == '{'))
+            ++count;
+    return count;
+}
+
 } // namespace
+
+engine::Value readJson(std::string_view text) {
+    return countValues(text) <= limits::valuesOfJson ? engine::json::decode(text) : engine::Value();
+}
 
 std::vector<engine::HttpField> readForm(std::string_view contentType, std::string_view body) {
     const std::string_view boundary = between(contentType, "boundary=", ";");

@@ -83,6 +83,21 @@ TEST_F(PayTest, KeepsAdvertisementsToTheirTimes) {
     EXPECT_EQ(watch("2"), "no more today");
 }
 
+TEST_F(PayTest, SellsOneItemForOneAdvertisement) {
+    table("shop_items", "id|active|pricing|payout|max_buys|ad_placement\n1|1|AdView|gives 50 coins|-1|12");
+    start();
+    const Client::Fields item{{"id", "1"}};
+    client->ask("VideoAdWatched", {{"placementId", "10"}});
+    EXPECT_EQ(refusal("ShopBuy", item), "no advertisement was watched");
+    client->ask("VideoAdWatched", {{"placementId", "12"}});
+    EXPECT_EQ(refusal("ShopBuy", item), "");
+    EXPECT_EQ(refusal("ShopBuy", item), "no advertisement was watched");
+    clock.step(300);
+    client->ask("VideoAdWatched", {{"placementId", "12"}, {"shopItemId", "1"}});
+    EXPECT_EQ(refusal("ShopBuy", item), "no advertisement was watched");
+    EXPECT_EQ(client->coins(), 300);
+}
+
 TEST_F(PayTest, PricesPowerUpsByItsOwnCount) {
     table("power_ups", "id|in_game_cost\n1|needs linear/1/1 gems\n13|needs linear/1/1 gems");
     start();
