@@ -13,7 +13,8 @@ namespace Helpers {
 
 using Place = std::optional<glm::vec3>; // on the screen; a copy of a screen object keeps its own
 
-// None when there is no such template, or when its bundle is still to be loaded: the object then appears later.
+// None when there is no such template, or when its bundle is still to be loaded: the object then appears later. Under a
+// parent it lies as its template says, in the parent's units.
 engine::Ref<engine::SceneObject> CreateSceneObject(const engine::Value &source, const Place &position = {},
                                                    const engine::Ref<engine::SceneObject> &parent = nullptr);
 // Calls back at once or once the bundle has come; never when there is no such template.
@@ -33,7 +34,7 @@ template <class T> using CreatorOf =
 
 // An asset, a screen object, or the component of that class on a new screen object; none when it isn't that.
 // A material or another authored asset is a copy, which stays until the process ends: make it once. Pictures, sounds
-// and the like can't be changed, and are shared.
+// and clips are shared: neither change nor destroy them.
 template <class T> void Create(const engine::Value &source, std::function<void(const engine::Ref<T> &)> onCreated) {
     if constexpr (std::is_base_of_v<engine::Component, T>)
         CreateSceneObject(source, [onCreated = std::move(onCreated)](const engine::Ref<engine::SceneObject> &object) {

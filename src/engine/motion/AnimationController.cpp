@@ -73,9 +73,7 @@ std::string_view AnimationController::state() const {
 bool AnimationController::hasPlayedToEnd() const {
     if (!_begun || !_states || !isAtEnd() || _single.exists())
         return false;
-    const auto waits = [](const auto &parameter) { return parameter.second.isTrigger && parameter.second.value != 0; };
-    const auto leadsOn = [this](const AnimationStates::Way &way) { return isOpen(way); };
-    return std::ranges::none_of(_parameters, waits) && std::ranges::none_of(_states->states()[_state].ways, leadsOn);
+    return std::ranges::none_of(_states->states()[_state].ways, [this](const auto &way) { return isOpen(way); });
 }
 
 void AnimationController::enter(std::size_t state) {

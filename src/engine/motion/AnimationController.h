@@ -31,7 +31,8 @@ public:
 
     // Empty without states.
     std::string_view state() const;
-    // Whether the present state's clip is at its end, no trigger waits, and nothing leads on.
+    // Whether the present state's clip is at its end and no way on is open. A trigger counts from the moment it is set,
+    // unless it leads nowhere from here.
     bool hasPlayedToEnd() const;
 
     // Plays a clip by itself, in place of the states and of any other such clip, whose callback then never comes. At

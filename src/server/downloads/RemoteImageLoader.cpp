@@ -4,33 +4,43 @@
 #include "engine/base/Static.h"
 #include "engine/device/Window.h"
 #include "engine/device/Worker.h"
+#include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
 #include "server/downloads/DownloadCache.h"
 #include "server/downloads/ImageLoadAssistant.h"
 #include "server/downloads/PictureWish.h"
 
+#include <algorithm>
+#include <list>
 #include <unordered_map>
+#include <unordered_set>
 
 using namespace engine;
 
 namespace {
 
+// A picture on its way, from the web or from the disk.
 struct Download {
     std::vector<RemoteImageLoader::LoadListItem> callbacks;
     bool isKept = false; // somebody wants it on the disk
 };
 
+struct Picture {
+    std::string address;
+    std::unique_ptr<Texture> texture;
+    std::unique_ptr<Sprite> sprite;
+};
+
 struct Pictures {
-    std::unordered_map<std::string, Ref<Sprite>> known; // by address
-    std::vector<std::unique_ptr<Object>> own;
+    std::list<Picture> known; // the one that was asked for last comes first
     std::unordered_map<std::string, Download> downloads;
 };
 Static<Pictures> pictures;
 
 const DownloadCache disk("imageCache");
 
-// Enough for art that fills the screen.
-constexpr int mostPixels = 2048 * 2048;
+constexpr int mostPixels = 2048 * 2048;        // enough for art that fills the screen
+constexpr int mostKeptPixels = 4 * mostPixels; // 64 MB, or some 400 faces
 
 struct Unpacked {
     Pixels pixels;
@@ -51,16 +61,42 @@ Worker &worker() {
     return worker;
 }
 
-Ref<Sprite> remember(const std::string &address, Unpacked picture) {
-    if (!picture.error.empty()) {
-        Helpers::Log("Download Error: " + picture.error);
+void unpackLater(std::string file, std::function<void(Unpacked)> then) {
+    worker().run([file = std::move(file), then = std::move(then)] {
+        nextFrame([then, picture = unpack(file)]() mutable { then(std::move(picture)); });
+    });
+    // Without a window the game's time runs ahead of the real one, and no frame can be late.
+    if (!Window::isShown())
+        worker().settle();
+}
+
+Ref<Sprite> recall(const std::string &address) {
+    auto &known = pictures->known;
+    const auto picture = std::ranges::find(known, address, &Picture::address);
+    if (picture == known.end())
         return nullptr;
-    }
-    const Ref<Texture> texture = Texture::make(std::move(picture.pixels));
+    known.splice(known.begin(), known, picture);
+    return picture->sprite.get();
+}
+
+Ref<Sprite> remember(const std::string &address, Pixels pixels) {
+    const Ref<Texture> texture = Texture::make(std::move(pixels));
     const Ref<Sprite> sprite = Sprite::make(texture, {}, {0, 0});
-    pictures->own.emplace_back(texture.get());
-    pictures->own.emplace_back(sprite.get());
-    return pictures->known[address] = sprite;
+    pictures->known.push_front(
+        {address, std::unique_ptr<Texture>(texture.get()), std::unique_ptr<Sprite>(sprite.get())});
+    return sprite;
+}
+
+// Beyond the limit, those go that no image has, hidden ones included.
+void forgetOldPictures() {
+    std::unordered_set<const Sprite *> inUse;
+    for (const Ref<Image> &image : Scene::all<Image>(true))
+        inUse.insert(image->sprite().get());
+    std::int64_t pixels = 0;
+    pictures->known.remove_if([&](const Picture &picture) {
+        pixels += picture.texture->width() * picture.texture->height();
+        return pixels > mostKeptPixels && !inUse.contains(picture.sprite.get());
+    });
 }
 
 void keep(const std::string &address, const Texture &picture) {
@@ -72,24 +108,37 @@ void keep(const std::string &address, const Texture &picture) {
 
 void finish(const std::string &address, Unpacked picture) {
     const Download download = std::move(pictures->downloads.extract(address).mapped());
-    const Ref<Sprite> sprite = remember(address, std::move(picture));
-    if (!sprite)
-        return;
+    if (!picture.error.empty())
+        return Helpers::Log("Download Error: " + picture.error);
+    const Ref<Sprite> sprite = remember(address, std::move(picture.pixels));
     for (const auto &callback : download.callbacks)
         guarded([&] { callback(sprite); });
     if (download.isKept)
         keep(address, *sprite->texture);
+    forgetOldPictures();
 }
 
-void arrived(const std::string &address, const HttpRequest &answer) {
-    if (!answer.error().empty())
-        return finish(address, {{}, answer.error()});
-    worker().run([address, file = answer.answer()] {
-        nextFrame([address, picture = unpack(file)]() mutable { finish(address, std::move(picture)); });
+void fetchFromWeb(const std::string &address) {
+    RemoteImageLoader::ImageLoadAssistant::Load(address, [address](const HttpRequest &answer) {
+        if (answer.error().empty())
+            unpackLater(answer.answer(), std::bind_front(finish, address));
+        else
+            finish(address, {{}, answer.error()});
     });
-    // Without a window the game's time runs ahead of the real one, and no frame can be late.
-    if (!Window::isShown())
-        worker().settle();
+}
+
+// A damaged file is downloaded anew.
+void fetchFromDisk(const std::string &address) {
+    unpackLater(disk.read(address).value_or(""), [address](Unpacked picture) {
+        if (!picture.error.empty())
+            return fetchFromWeb(address);
+        pictures->downloads.at(address).isKept = false; // or it would never grow old
+        finish(address, std::move(picture));
+    });
+}
+
+bool isOnDisk(const std::string &address, int youngerThan) {
+    return disk.age(address).value_or(youngerThan) < youngerThan;
 }
 
 } // namespace
@@ -100,21 +149,24 @@ bool RemoteImageLoader::IsAddress(std::string_view path) {
 
 void RemoteImageLoader::LoadSprite(const std::string &address, LoadListItem callback, bool diskCache,
                                    int diskCacheTTL) {
-    if (pictures->known.contains(address) || (diskCache && LoadFromDisk(nullptr, address, diskCacheTTL)))
-        return callback(pictures->known[address]);
+    if (const Ref<Sprite> sprite = recall(address))
+        return callback(sprite);
     const auto [download, isNew] = pictures->downloads.try_emplace(address);
     download->second.callbacks.push_back(std::move(callback));
     download->second.isKept |= diskCache;
-    if (isNew)
-        ImageLoadAssistant::Load(address, [address](const HttpRequest &answer) { arrived(address, answer); });
+    if (!isNew)
+        return;
+    if (diskCache && isOnDisk(address, diskCacheTTL))
+        fetchFromDisk(address);
+    else
+        fetchFromWeb(address);
 }
 
 bool RemoteImageLoader::LoadFromDisk(const Ref<Image> &image, const std::string &url, int diskCacheTTL) {
-    const auto file = disk.age(url).value_or(diskCacheTTL) < diskCacheTTL ? disk.read(url) : std::nullopt;
-    const Ref<Sprite> sprite = file ? remember(url, unpack(*file)) : nullptr;
-    if (sprite && image)
-        PictureWish(image).image()->setSprite(sprite); // in place of what is still on its way to it
-    return sprite.exists();
+    if (!isOnDisk(url, diskCacheTTL))
+        return false;
+    LoadImage(image, url, nullptr, true, diskCacheTTL);
+    return true;
 }
 
 void RemoteImageLoader::LoadImage(const Ref<Image> &image, const std::string &path, Callback afterSet, bool diskCache,

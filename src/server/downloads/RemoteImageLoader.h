@@ -6,8 +6,9 @@
 #include <string>
 
 // Pictures from the web: players' faces, event art. Each address is downloaded once, however many images wait for it,
-// and stays in memory; the device may keep it too. Only PNG and JPEG are taken, up to the pixels of 2048 x 2048;
-// anything else counts as a failed download.
+// and the device may keep it. Only PNG and JPEG are taken, up to the pixels of 2048 x 2048; anything else counts as a
+// failed download. A picture stays in memory while an Image has it or it is among the newest 64 MB: to show one again
+// later, keep its address, not its sprite.
 class RemoteImageLoader {
 public:
     using Callback = std::function<void()>;
@@ -28,7 +29,7 @@ public:
                           bool diskCache = false, int diskCacheTTL = Week);
     // The same without an image.
     static void Preload(const std::string &path, Callback afterSet = nullptr, bool diskCache = false);
-    // Shows what this device kept, if that is younger than so many seconds, and says whether it is. The image may be
-    // none.
+    // Says whether this device kept the picture less than so many seconds ago, and if so shows it as soon as it is
+    // unpacked. The image may be none.
     static bool LoadFromDisk(const engine::Ref<engine::Image> &image, const std::string &url, int diskCacheTTL = Week);
 };

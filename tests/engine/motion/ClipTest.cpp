@@ -177,7 +177,7 @@ TEST_F(AnimationControllerTest, TheEndIsKnownOnceNoTriggerPends) {
     EXPECT_TRUE(controller->hasPlayedToEnd());
     controller->setTrigger("open"); // which leads nowhere from here
     frame();
-    EXPECT_FALSE(controller->hasPlayedToEnd());
+    EXPECT_TRUE(controller->hasPlayedToEnd());
 }
 
 TEST_F(AnimationControllerTest, OtherStatesBeginWithTheirFirst) {

@@ -96,17 +96,39 @@ TEST_F(RemoteLoaderTest, TheDiskKeepsPicturesForAWeek) {
     EXPECT_TRUE(Folder::persistent().read(file)->starts_with("\x89PNG"));
 }
 
-TEST_F(RemoteLoaderTest, OldFilesAreLoadedAgain) {
-    const auto file = "imageCache/" + digest::md5(host + "/2");
-    Folder::persistent().write(file, picture(9, 1));
-    const double written = *Folder::persistent().lastWriteTime(file);
-    const auto shown = image();
-    clock.setUtc(written + RemoteImageLoader::Week);
-    RemoteImageLoader::LoadImage(shown, host + "/2", nullptr, true);
-    EXPECT_EQ(widthOf(shown), 0);
-    clock.setUtc(written + RemoteImageLoader::Week - 1);
-    RemoteImageLoader::LoadImage(shown, host + "/2", nullptr, true);
-    EXPECT_EQ(widthOf(shown), 9);
+TEST_F(RemoteLoaderTest, OldAndDamagedFilesAreLoadedAgain) {
+    const auto widthFrom = [&](const std::string &path, const std::string &kept, int age) {
+        const auto file = "imageCache/" + digest::md5(host + path);
+        Folder::persistent().write(file, kept);
+        clock.setUtc(*Folder::persistent().lastWriteTime(file) + age);
+        const auto shown = image();
+        RemoteImageLoader::LoadImage(shown, host + path, nullptr, true);
+        EXPECT_EQ(widthOf(shown), 0) << "nothing is unpacked within the frame";
+        play(1);
+        return widthOf(shown);
+    };
+    EXPECT_EQ(widthFrom("/1", picture(9, 1), RemoteImageLoader::Week - 1), 9);
+    EXPECT_EQ(widthFrom("/2", picture(9, 1), RemoteImageLoader::Week), 2);
+    EXPECT_EQ(widthFrom("/3", "no picture", 0), 3);
+}
+
+TEST_F(RemoteLoaderTest, MemoryKeepsTheNewestPicturesAndThoseInUse) {
+    const auto hidden = image();
+    hidden->object().setActive(false);
+    RemoteImageLoader::LoadImage(hidden, host + "/1");
+    RemoteImageLoader::Preload(host + "/2");
+    const std::string large = picture(2048, 2048);
+    for (const char *path : {"/a", "/b", "/c", "/d"}) {
+        web[path] = large;
+        RemoteImageLoader::Preload(host + path);
+    }
+    play(1);
+    downloaded();
+    for (const char *path : {"/1", "/2", "/d"})
+        RemoteImageLoader::Preload(host + path);
+    play(1);
+    EXPECT_EQ(downloaded(), "/2 ");
+    EXPECT_EQ(widthOf(hidden), 1);
 }
 
 TEST_F(RemoteLoaderTest, ClipsComeByAddressSettingAndFile) {
