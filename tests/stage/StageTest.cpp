@@ -53,6 +53,10 @@ TEST_F(StageTest, FailsOnWhatItCannotRead) {
         {"tap 10", "missing"},
         {"tap 5000 10", "outside"},
         {"tap row[0]", "counts from 1"},
+        {"gone nothing/row[x]", "counts from 1"},
+        {"skip 1e30d", "no number"},
+        {"row curencies 2 amount = none", "no row set"},
+        {"row currencies amount = none", "the key of currencies"},
         {"key Esc", "no such key"},
         {"key escape", "no such key"},
         {"expect sign", "missing"},
@@ -68,6 +72,8 @@ TEST_F(StageTest, FailsOnWhatItCannotRead) {
     perform("key Left Shift");
     for (const auto &[line, reason] : cases)
         refuse(line, reason);
+    perform("options --server http://127.0.0.1:9 --network refusing");
+    refuse("wait 0", "inside the game");
 }
 
 TEST_F(StageTest, FailsOnErrorsAndExceptionsThatWereNotAllowed) {
@@ -109,9 +115,9 @@ TEST_F(StageTest, CountsOnlyWhatAPlayerSeesAndHits) {
 
 TEST_F(StageTest, FindsWholeWordsByPathsWithPlaces) {
     show(R"(<object name="row" y="3000"><object name="price"><Text text="7"/></object></object>
-        <object name="row" y="200"><object name="price" width="900"><Text text="1200 coins, 1,300 or 400.5"/></object></object>
+        <object name="row" y="200"><object name="price" width="900"><Text text="1200 coins, 1,300, -50 or 400.5"/></object></object>
         <object name="row"><object name="box"><object name="price" width="900"><Text text="Only 200, Señor!"/></object></object></object>)");
-    for (const std::string text : {"200", "300", "400", "coin", "7"})
+    for (const std::string text : {"200", "300", "400", "50", "coin", "7"})
         refuse("expect row[1]/price " + text, "doesn't see");
     refuse("expect row[2] Se", "doesn't see");
     refuse("until row[3] 0", "outside");
@@ -135,6 +141,7 @@ TEST_F(StageTest, LookRejectsWhatADesignerWould) {
         {text("size='900 60' x='-700'", ""), "edge of the screen"},
         {"<object name='words' size='900 60'><Text text='@NO_SUCH_WORDS'/></object>", "NO_SUCH_WORDS is missing"},
         {button("size='300 60'"), "smaller than a finger"},
+        {text("size='900 100'", "/><Button"), "nothing in the button takes taps"},
         {button("at='left' x='60'"), "outside the safe area"},
         {"<object name='dialog'><MonoModal/><Image/>" + button("x='1200'") + "</object>", "outside the screen"},
     };

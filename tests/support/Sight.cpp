@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <glm/common.hpp>
+#include <span>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
@@ -134,6 +135,8 @@ struct Step {
 
 Step readStep(std::string_view text) {
     const std::size_t open = text.find('[');
+    if (text.empty() || open == 0)
+        throw std::invalid_argument("a name is missing in the path");
     if (open == std::string_view::npos)
         return {text};
     const auto place = convert::parseInteger(text.substr(open + 1, text.size() - open - 2));
@@ -142,18 +145,25 @@ Step readStep(std::string_view text) {
     return {text.substr(0, open), std::size_t(*place)};
 }
 
+std::vector<Step> readPath(std::string_view path) {
+    std::vector<Step> steps;
+    for (std::size_t slash; (slash = path.find('/')) != std::string_view::npos; path.remove_prefix(slash + 1))
+        steps.push_back(readStep(path.substr(0, slash)));
+    steps.push_back(readStep(path));
+    return steps;
+}
+
 // Searches below the parent, or everywhere when that is null.
-void search(const Object *parent, std::string_view path, Question counts, std::vector<const Object *> &found) {
-    const std::size_t slash = path.find('/');
-    const Step step = readStep(path.substr(0, slash));
+void search(const Object *parent, std::span<const Step> path, Question counts, std::vector<const Object *> &found) {
+    const Step &step = path.front();
     std::size_t place = 0;
     const auto consider = [&](const Object &object) {
         if (&object == parent || !isNamed(object, step.name))
             return;
         if (step.place && (!counts(object) || ++place != step.place))
             return;
-        if (slash != std::string_view::npos)
-            search(&object, path.substr(slash + 1), counts, found);
+        if (path.size() > 1)
+            search(&object, path.subspan(1), counts, found);
         else if (counts(object) && std::ranges::find(found, &object) == found.end())
             found.push_back(&object);
     };
@@ -247,7 +257,7 @@ void visit(const Object &top, const std::function<void(const Object &)> &visitor
 
 std::vector<const Object *> find(std::string_view path, Question counts) {
     std::vector<const Object *> found;
-    search(nullptr, path, counts, found);
+    search(nullptr, readPath(path), counts, found);
     std::ranges::sort(found, std::greater(), [](const Object *object) { return drawingOrder(*object); });
     return found;
 }
@@ -283,7 +293,9 @@ bool containsWords(std::string_view whole, std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(whole), part = icu::UnicodeString::fromUTF8(text);
     for (int first = all.indexOf(part); first >= 0; first = all.indexOf(part, first + 1)) {
         const int last = first + part.length() - 1; // beyond its ends, the string has a character that is none
-        if (!goesOn(all[first], all[first - 1], all[first - 2]) && !goesOn(all[last], all[last + 1], all[last + 2]))
+        const bool hasMinus = u_isdigit(all[first]) && all[first - 1] == u'-' && !u_isalnum(all[first - 2]);
+        if (!hasMinus && !goesOn(all[first], all[first - 1], all[first - 2]) &&
+            !goesOn(all[last], all[last + 1], all[last + 2]))
             return true;
     }
     return false;

@@ -6,6 +6,7 @@
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
 #include "engine/text/Translations.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
 #include "tests/support/Sight.h"
 #include "ui/modals/MonoModal.h"
@@ -47,7 +48,7 @@ Flaw flawOf(const Text &text) {
     return std::nullopt;
 }
 
-// The rectangle on the screen around everything that takes the button's taps.
+// The rectangle on the screen around everything that takes the button's taps. Its width is below 0 when nothing does.
 Rect tapArea(const SceneObject &button) {
     glm::vec2 low(INFINITY), high(-INFINITY);
     sight::visit(button, [&](const SceneObject &part) {
@@ -83,9 +84,12 @@ bool isLost(const SceneObject &button) {
 Flaw flawOfButton(const SceneObject &button) {
     if (isLost(button))
         return "the button lies outside the screen";
+    const Rect area = tapArea(button);
+    if (const auto *control = button.activeComponent<Control>();
+        control && control->isReallyInteractable() && area.width < 0 && sight::isSeen(button))
+        return "nothing in the button takes taps; give it a picture or a HitArea";
     if (!sight::isWithinReach(button))
         return std::nullopt;
-    const Rect area = tapArea(button);
     if (leavesSafeArea(button, area))
         return "the button lies outside the safe area";
     const Ref<Canvas> canvas = button.outermostComponent<Canvas>();
@@ -101,11 +105,10 @@ Flaw flawOfButton(const SceneObject &button) {
 std::vector<std::string> flawsOnScreen() {
     std::vector<std::string> flaws;
     sight::visit([&](const SceneObject &object) {
-        Flaw flaw;
-        // A text that takes clicks has links, which are as high as its lines.
-        if (const auto *text = object.activeComponent<Text>())
-            flaw = sight::isSeen(object) ? flawOf(*text) : std::nullopt;
-        else if (object.activeComponent<IPointerClick>())
+        const auto *text = object.activeComponent<Text>();
+        Flaw flaw = text && sight::isSeen(object) ? flawOf(*text) : std::nullopt;
+        // The links of a text take clicks too, and are only as high as its lines.
+        if (!flaw && object.activeComponent<IPointerClick>() && (!text || object.activeComponent<Control>()))
             flaw = flawOfButton(object);
         if (flaw)
             flaws.push_back(sight::pathOf(object) + ": " + *flaw);

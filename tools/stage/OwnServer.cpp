@@ -9,6 +9,8 @@
 #include "gameserver/store/Rows.h"
 #include "tools/stage/Words.h"
 
+#include <algorithm>
+
 using namespace engine;
 using gameserver::Rows;
 
@@ -50,6 +52,11 @@ void OwnServer::prepare(const std::string &name) {
 }
 
 std::string OwnServer::cell(const std::string &rowSet, const std::string &key, const std::string &column) {
+    const Value keyColumns = _server->tables().objects()["user"][rowSet];
+    if (!keyColumns.isList())
+        throw Failure("a player has no row set " + rowSet);
+    if (keyColumns.list().size() != (key.empty() ? 0 : std::size_t(std::ranges::count(key, '|')) + 1))
+        throw Failure("the key of " + rowSet + " has the columns " + json::encode(keyColumns));
     std::string text = "none";
     _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
         const gameserver::Row &row = rows.at({"user", player, rowSet, key});

@@ -89,6 +89,12 @@ void Run::setScreen(glm::ivec2 size, Notch notch) {
     Screen::setSafeArea(safe);
 }
 
+void Run::connect(Connection connection) {
+    if (connection != Connection::Good && connection != Connection::Gone)
+        server(); // no other one can be made to misbehave
+    setConnection(connection);
+}
+
 OwnServer &Run::server() {
     if (!_server)
         throw Failure("that needs the game server inside the game");
@@ -110,7 +116,6 @@ void Run::prepareDevice() {
 }
 
 void Run::prepareServer() {
-    setConnection(_options.connection);
     if (_options.server.empty()) {
         _server.emplace(Config::HostName);
         connectTo(Config::HostName);
@@ -119,6 +124,7 @@ void Run::prepareServer() {
     } else {
         throw Failure(_options.server + " is no address");
     }
+    connect(_options.connection);
     if (!_options.player.empty())
         server().prepare(_options.player);
 }

@@ -85,7 +85,7 @@ void Stage::restart(bool isKilled) {
 void Stage::setConnection(Connection connection) {
     _options.connection = connection;
     if (_run)
-        stage::setConnection(connection);
+        _run->connect(connection);
 }
 
 void Stage::endRun(bool isKilled) {

@@ -3,7 +3,6 @@
 #include "engine/value/Convert.h"
 
 #include <chrono>
-#include <cmath>
 #include <cstdio>
 #include <map>
 #include <utility>
@@ -20,8 +19,8 @@ constexpr const char *spaces = " \t\r";
 
 double toNumber(const std::string &word) {
     const auto number = engine::convert::parseNumber(word);
-    if (!number || !std::isfinite(*number) || *number < 0)
-        refuse(word, "number from 0 up");
+    if (!number || !(*number >= 0 && *number <= 1e10))
+        refuse(word, "number from 0 to ten billion");
     return *number;
 }
 
@@ -107,7 +106,7 @@ double Words::moment() {
     unsigned years = 0, months = 0, days = 0, hours = 0, minutes = 0;
     const bool hasForm = scan(text, "%4u-%2u-%2uT%2u:%2u%n", years, months, days, hours, minutes);
     const year_month_day date{year(int(years)), month(months), day(days)};
-    if (!hasForm || !date.ok() || hours > 23 || minutes > 59)
+    if (!hasForm || !date.ok() || years < 1970 || hours > 23 || minutes > 59)
         refuse(text, "moment such as 2027-03-01T12:00");
     return double(sys_seconds(sys_days(date)).time_since_epoch().count() + hours * 3600 + minutes * 60);
 }
