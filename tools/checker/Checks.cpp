@@ -14,7 +14,8 @@ using namespace engine;
 
 namespace {
 
-constexpr std::array componentChecks = {checkClips, checkActionCall, checkTextKey, checkInlineSprites, checkReceiver};
+constexpr std::array componentChecks = {checkClips,   checkTween,         checkActionCall,
+                                        checkTextKey, checkInlineSprites, checkReceiver};
 constexpr std::array fileChecks = {checkInlineSpritesOfTables};
 
 std::size_t loadResources() {

@@ -13,6 +13,8 @@ std::size_t checkAssets();
 
 // Its clips find the objects that they move and the methods that they call.
 void checkClips(const engine::AuthoredComponent &authored);
+// A tween has something to change, and a goal that it can read.
+void checkTween(const engine::AuthoredComponent &authored);
 // The step of an action sequence names a method that exists, with arguments that fit.
 void checkActionCall(const engine::AuthoredComponent &authored);
 // A text is written as a key that has words. Templates below dev/ may also have words of their own.

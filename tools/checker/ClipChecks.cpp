@@ -1,5 +1,6 @@
 #include "core/states/MonoAnimStateMachine.h"
 #include "engine/draw/Image.h"
+#include "engine/motion/AuthoredTween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 #include "engine/object/reading/JsonFile.h"
@@ -110,4 +111,9 @@ void checkClips(const AuthoredComponent &authored) {
             for (const AnimationStates::State &state : states->states())
                 check(authored, field, state.clip, possiblePlayers(component));
     });
+}
+
+void checkTween(const AuthoredComponent &authored) {
+    if (const auto *tween = castComponent<AuthoredTween>(authored.component()); tween && !tween->problem().empty())
+        authored.complain("to", tween->problem());
 }

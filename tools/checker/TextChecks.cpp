@@ -24,6 +24,8 @@ std::vector<std::string> spriteProblems(std::string_view text) {
         return problems;
     Markup markup;
     markup.read(text, true, false);
+    if (markup.text.find(u"<sprite") != std::u16string::npos)
+        problems.push_back("an inline sprite is written as <sprite name=\"coin\">");
     for (const Markup::Span &span : markup.spans) {
         const std::string name = span.sprite < 0 ? "" : markup.names[std::size_t(span.sprite)];
         if (span.sprite >= 0 && name.find('{') == std::string::npos && !TextSprites::named(name))

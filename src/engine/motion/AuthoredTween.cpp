@@ -36,15 +36,20 @@ void AuthoredTween::play() {
         _tween.play();
 }
 
+std::string AuthoredTween::problem() const {
+    if (findAnimated(object(), _change).target && goal())
+        return {};
+    return "the tween on " + std::string(object().name()) + " can't change its " + std::string(enumName(_change)) +
+           " to \"" + _to + '"';
+}
+
 Tween AuthoredTween::make() {
-    const AnimatedValue changed = findAnimated(object(), _change);
-    glm::vec4 goal{0};
-    if (!changed.target || !readGoal(goal)) {
-        log::error("The tween on \"" + std::string(object().name()) + "\" can't change its " +
-                   std::string(enumName(_change)) + " to \"" + _to + "\"");
+    if (const std::string why = problem(); !why.empty()) {
+        log::error(why);
         return {};
     }
-    Tween tween(Movements::all().makeTween(changed.value, changed.target, changed.axes, goal, _duration));
+    const AnimatedValue changed = findAnimated(object(), _change);
+    Tween tween(Movements::all().makeTween(changed.value, changed.target, changed.axes, *goal(), _duration));
     tween.ease(_ease).delay(_delay).loops(_loops, _loopKind).keep();
     if (_unscaled)
         tween.unscaled();
@@ -55,22 +60,19 @@ Tween AuthoredTween::make() {
     return tween;
 }
 
-bool AuthoredTween::readGoal(glm::vec4 &goal) const {
+std::optional<glm::vec4> AuthoredTween::goal() const {
     if (_change == Animated::Colour) {
-        const auto colour = Colour::parse(_to);
-        if (colour)
-            goal = {colour->red, colour->green, colour->blue, colour->alpha};
-        return colour.has_value();
+        if (const auto colour = Colour::parse(_to))
+            return glm::vec4(colour->red, colour->green, colour->blue, colour->alpha);
+        return {};
     }
     glm::vec3 numbers{0};
-    if (readNumbers(_to, {&numbers.x, 3}) || readNumbers(_to, {&numbers.x, 2})) {
-        goal = {numbers, 0};
-        return true;
-    }
+    if (readNumbers(_to, {&numbers.x, 3}) || readNumbers(_to, {&numbers.x, 2}))
+        return glm::vec4(numbers, 0);
     // One number stands for all axes, the angle or the alpha.
-    const bool one = readNumbers(_to, {&numbers.x, 1});
-    goal = glm::vec4(numbers.x);
-    return one;
+    if (readNumbers(_to, {&numbers.x, 1}))
+        return glm::vec4(numbers.x);
+    return {};
 }
 
 } // namespace engine

@@ -20,12 +20,15 @@ public:
     void pause() { _tween.pause(); }
     bool isPlaying() const { return _tween.isRunning(); }
 
+    // Why it can't play; empty when it can.
+    std::string problem() const;
+
     bool autoPlay() const { return _autoPlay; }
     void setAutoPlay(bool autoPlay) { _autoPlay = autoPlay; }
 
 private:
     Tween make();
-    bool readGoal(glm::vec4 &goal) const;
+    std::optional<glm::vec4> goal() const;
 
     Animated _change = Animated::Scale;
     std::string _to; // one to three numbers, or a colour

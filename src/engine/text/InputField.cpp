@@ -15,7 +15,7 @@ namespace engine {
 
 REGISTER(InputField, Control) {
     property("text", &InputField::text, &InputField::setTextSilently);
-    field("label", &InputField::_label);
+    field("label", &InputField::_label).required();
     field("placeholder", &InputField::_placeholder);
     field("multiline", &InputField::_multiline);
     field("password", &InputField::_password);

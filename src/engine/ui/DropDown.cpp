@@ -15,7 +15,7 @@ REGISTER(DropDown, Control) {
     field("options", &DropDown::_options);
     field("index", &DropDown::_index);
     field("caption", &DropDown::_caption);
-    field("list", &DropDown::_list);
+    field("list", &DropDown::_list).required();
     field("change", &DropDown::change);
     method("setIndex", &DropDown::setIndex);
     method("open", &DropDown::open);

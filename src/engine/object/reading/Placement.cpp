@@ -139,6 +139,17 @@ void Placement::overrideWith(const Placement &use) {
     take(_hidden, use._hidden);
 }
 
+std::string Placement::misfit() const {
+    if (_anchors && (_anchors->x > _anchors->z || _anchors->y > _anchors->w))
+        return "the anchors are the wrong way round: they are left, bottom, right, top";
+    if (_offsets && !stretches(0) && !stretches(1))
+        return "offsets are for an object that stretches, such as one at=\"fill\"";
+    for (const int axis : {0, 1})
+        if (!stretches(axis) && _size[axis].value_or(0) < 0)
+            return "a size can be below 0 only where the object stretches";
+    return {};
+}
+
 void Placement::applyTo(SceneObject &object) const {
     Transform &transform = object.transform();
     transform.makeRect();

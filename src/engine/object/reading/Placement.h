@@ -21,6 +21,8 @@ public:
     std::string read(std::string_view name, std::string_view text);
     // What a <use> says goes before what the used template says of itself.
     void overrideWith(const Placement &use);
+    // What is wrong with the attributes taken together; empty when all is well.
+    std::string misfit() const;
     void applyTo(SceneObject &object) const;
 
 private:

@@ -38,7 +38,7 @@ void TemplateReader::read(const std::string &xml, const std::string &file) {
     const Unplaced root = readElement(own.root(), scope, nullptr);
     if (!root.object)
         return;
-    root.placement.applyTo(*root.object);
+    place(root, own.root(), scope);
     _template._prototype = root.object;
     finish();
 }
@@ -122,6 +122,12 @@ TemplateReader::Unplaced TemplateReader::readUse(const pugi::xml_node &element, 
     return root;
 }
 
+void TemplateReader::place(const Unplaced &unplaced, const pugi::xml_node &element, TemplateScope &scope) {
+    if (const std::string problem = unplaced.placement.misfit(); !problem.empty())
+        scope.complain(element.name(), problem);
+    unplaced.placement.applyTo(*unplaced.object);
+}
+
 Placement TemplateReader::readAttributes(const pugi::xml_node &element, TemplateScope &scope, TemplateScope *used) {
     Placement placement;
     for (const pugi::xml_attribute &attribute : element.attributes()) {
@@ -172,7 +178,7 @@ void TemplateReader::readChild(const pugi::xml_node &element, TemplateScope &sco
         isObject(element) ? readElement(element, scope, below) : Unplaced{readSlot(element, scope, below), {}};
     if (!child.object)
         return;
-    child.placement.applyTo(*child.object);
+    place(child, element, scope);
     if (holder)
         child.object->setSiblingIndex(holder->siblingIndex());
 }

@@ -33,6 +33,7 @@ private:
     Unplaced readUse(const pugi::xml_node &element, TemplateScope &scope, const Ref<SceneObject> &parent);
     TemplateScope *openUsed(const pugi::xml_node &element, TemplateScope &scope);
     // `used` is the scope of the template that the element uses; null for an <object>.
+    static void place(const Unplaced &unplaced, const pugi::xml_node &element, TemplateScope &scope);
     Placement readAttributes(const pugi::xml_node &element, TemplateScope &scope, TemplateScope *used);
     void readContent(const pugi::xml_node &element, TemplateScope &scope, SceneObject &object, TemplateScope *used);
     void readChild(const pugi::xml_node &element, TemplateScope &scope, SceneObject &parent, TemplateScope *used);

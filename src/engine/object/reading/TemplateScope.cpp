@@ -9,7 +9,8 @@ namespace engine {
 
 // "{0}" and the like belong to the texts of the game.
 static bool opensParameter(std::string_view text) {
-    return text.size() > 1 && text[0] == '{' && std::isalpha(static_cast<unsigned char>(text[1]));
+    const std::size_t first = text.find_first_not_of(" _", 1);
+    return text.starts_with('{') && first != text.npos && std::isalpha(static_cast<unsigned char>(text[first]));
 }
 
 void TemplatePlace::complain(const std::string &problem) const {
@@ -36,7 +37,10 @@ void TemplateScope::complain(XmlFile::Position position, const std::string &prob
 // --- Parameters ---
 
 void TemplateScope::declareParameter(const pugi::xml_attribute &declaration) {
-    FilledText value = own(declaration.value());
+    const std::string_view text = declaration.value();
+    if (opensParameter(text.substr(std::min(text.find('{'), text.size()))))
+        complain(declaration.name(), "a default can't name another parameter");
+    FilledText value = own(text);
     value.awaitsCaller = !_caller.scope;
     _parameters.emplace(declaration.name(), Parameter{std::move(value), declaration.name()});
 }
