@@ -1,7 +1,6 @@
 #include "dev/AnimationPage.h"
 
 #include "core/creation/Creation.h"
-#include "engine/draw/RawImage.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
@@ -24,7 +23,6 @@ REGISTER(AnimationPage, Component) {
     field("_amount", &AnimationPage::_amount);
     field("_bar", &AnimationPage::_bar);
     field("_caption", &AnimationPage::_caption);
-    field("_cloth", &AnimationPage::_cloth);
     field("_cards", &AnimationPage::_cards);
     field("_scenery", &AnimationPage::_scenery);
     field("_sky", &AnimationPage::_sky);
@@ -36,30 +34,10 @@ REGISTER(AnimationPage, Component) {
     method("tapAgain", &AnimationPage::tapAgain);
 }
 
-// One check of a red and white tablecloth.
-static Ref<Texture> weaveChecks() {
-    constexpr int side = 32;
-    Pixels pixels{side, side, 4, {}};
-    for (int i = 0; i < side * side; ++i) {
-        const int threads = (i % side < side / 2) + (i / side < side / 2);
-        const std::uint32_t colour = mix(Colour::rgb(0xFFF8EA), Colour::rgb(0xD1495B), float(threads) / 2).packed();
-        for (int shift = 0; shift < 32; shift += 8)
-            pixels.bytes.push_back(std::uint8_t(colour >> shift));
-    }
-    return Texture::make(std::move(pixels));
-}
-
 void AnimationPage::started() {
-    _checks = weaveChecks();
-    _cloth->setTexture(_checks);
     for (int i = 0; i < 20; ++i)
         _cards->addDefaultChicklet();
     _scenery->init();
-}
-
-void AnimationPage::destroyed() {
-    if (_checks)
-        _checks->destroy();
 }
 
 void AnimationPage::tapCoins() {

@@ -3,9 +3,7 @@
 #include "engine/object/SceneObject.h"
 
 namespace engine {
-class RawImage;
 class Text;
-class Texture;
 } // namespace engine
 class MonoTray;
 class PolishingImageFill;
@@ -19,7 +17,6 @@ class AnimationPage : public engine::Component {
 
 public:
     void started() override;
-    void destroyed() override;
 
 private:
     void tapCoins();
@@ -36,12 +33,10 @@ private:
     engine::Ref<engine::Text> _amount;
     engine::Ref<PolishingImageFill> _bar;
     engine::Ref<engine::Text> _caption;
-    engine::Ref<engine::RawImage> _cloth;
     engine::Ref<MonoTray> _cards;
     engine::Ref<PolishingScrollParallaxTray> _scenery;
     engine::Ref<engine::SceneObject> _sky; // in front of all else
 
-    engine::Ref<engine::Texture> _checks;
     engine::Ref<SharedConfetti> _confetti;
     int _coins = 0;
     std::size_t _flights = 0;

@@ -1,6 +1,6 @@
-// Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites and those of the bundles
-// become the pages of an atlas with one index; all other folders but the recipes of sounds are linked as they are. Only
-// pictures that changed are drawn again.
+// Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites, ASSETS/textures and
+// the bundles become the pages of an atlas with one index; all other folders but the recipes of sounds are linked as
+// they are. Only pictures that changed are drawn again.
 
 #include "tools/atlas/Page.h"
 #include "tools/atlas/Picture.h"
@@ -46,6 +46,7 @@ static std::vector<Picture> findPictures(const fs::path &assets, const fs::path 
                                       drawn);
     };
     add(assets / "sprites", assets / "sprites");
+    add(assets / "textures", assets);
     add(assets / "bundles", assets);
     std::sort(pictures.begin(), pictures.end(),
               [](const Picture &a, const Picture &b) { return comesBefore(a.name(), b.name()); });
@@ -71,13 +72,14 @@ static bool drawAll(std::vector<Picture> &pictures) {
     return good;
 }
 
-// Pictures of one room share pages, so that a screen needs few of them; large ones are loaded alone.
+// Pictures of one room share pages, so that a screen needs few of them; large ones are loaded alone, and a
+// texture needs a page of its own to repeat.
 static std::vector<Page> pack(std::vector<Picture> &pictures) {
     std::map<std::string, std::vector<Picture *>> rooms;
     std::vector<Page> pages;
     for (Picture &picture : pictures) {
         const std::string room = picture.name().substr(0, picture.name().find('/'));
-        if (picture.isLarge()) {
+        if (picture.isLarge() || room == "textures") {
             picture.setPlace(pages.size(), 0, 0);
             pages.push_back(Page::holding(picture));
         } else {
@@ -115,7 +117,7 @@ static bool isFresh(const fs::path &index, const std::vector<Picture> &pictures,
 
 // Pictures and the recipes of sounds: the game gets what is made from them.
 static bool isSource(const fs::path &folder) {
-    return folder == "sprites" || folder == "sounds";
+    return folder == "sprites" || folder == "textures" || folder == "sounds";
 }
 
 static void linkOthers(const fs::path &assets, const fs::path &output) {

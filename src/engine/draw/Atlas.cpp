@@ -93,6 +93,11 @@ void unpack(const std::string &name, int width, int height, const Texture::Take 
     }
 }
 
+Ref<Texture> textureOf(const Page &page) {
+    return Texture::makeLater(page.width, page.height,
+                              [page](const Texture::Take &take) { unpack(page.file, page.width, page.height, take); });
+}
+
 Ref<Object> readSprite(const std::string &, const std::string &path) {
     const auto found = atlas->entries.find(path);
     if (found == atlas->entries.end())
@@ -100,9 +105,7 @@ Ref<Object> readSprite(const std::string &, const std::string &path) {
     const Entry &entry = found->second;
     Page &page = atlas->pages.at(entry.page);
     if (!page.texture)
-        page.texture = Texture::makeLater(page.width, page.height,
-                                          [file = page.file, width = page.width, height = page.height](
-                                              const Texture::Take &take) { unpack(file, width, height, take); });
+        page.texture = textureOf(page);
     const Ref<Sprite> sprite = Sprite::make(page.texture, entry.name, entry.pivot);
     sprite->size = entry.size;
     sprite->border = entry.border;
@@ -111,8 +114,25 @@ Ref<Object> readSprite(const std::string &, const std::string &path) {
     return sprite;
 }
 
-const Resources::Registration registration(ClassInfo::of<Sprite>(),
-                                           {"sprites", {}, readSprite, [] { return atlas->paths; }});
+// The pictures of this folder fill a page each, so that they can repeat.
+const std::string textureFolder = "textures/";
+
+Ref<Object> readTexture(const std::string &, const std::string &path) {
+    const auto found = atlas->entries.find(textureFolder + path);
+    return found == atlas->entries.end() ? nullptr : textureOf(atlas->pages.at(found->second.page));
+}
+
+std::vector<std::string> texturePaths() {
+    std::vector<std::string> paths;
+    for (const std::string &path : atlas->paths)
+        if (path.starts_with(textureFolder))
+            paths.push_back(path.substr(textureFolder.size()));
+    return paths;
+}
+
+const Resources::Registration sprites(ClassInfo::of<Sprite>(),
+                                      {"sprites", {}, readSprite, [] { return atlas->paths; }});
+const Resources::Registration textures(ClassInfo::of<Texture>(), {"textures", {}, readTexture, texturePaths});
 
 } // namespace
 

@@ -4,8 +4,10 @@
 
 namespace engine {
 
-// Shows a texture that is no sprite, such as a picture from the network. A window beyond the texture's edges repeats
-// it. Without a texture it draws its plain colour.
+// Shows a texture that is no sprite, such as a pattern of `assets/textures/` or a picture from the network. A window
+// beyond the texture's edges repeats it. Without a texture it draws its plain colour.
+//
+//     <RawImage texture="tablecloth" window="0 0 3 3"/>
 class RawImage : public Graphic {
     REGISTERED;
 

@@ -6,25 +6,14 @@
 #include "engine/draw/PictureHeader.h"
 #include "engine/draw/Renderer.h"
 #include "engine/object/Register.h"
-#include "engine/object/Resources.h"
 
 #include <SDL_image.h>
 #include <algorithm>
 #include <epoxy/gl.h>
-#include <fstream>
-#include <sstream>
 
 namespace engine {
 
 REGISTER(Texture, Object) {}
-
-static const Resources::Registration
-    kind(ClassInfo::of<Texture>(),
-         {"textures", {".png", ".jpg", ".jpeg"}, [](const std::string &file, const std::string &) {
-              std::ostringstream bytes;
-              bytes << std::ifstream(file, std::ios::binary).rdbuf();
-              return Ref<Object>(Texture::decode(bytes.str()));
-          }});
 
 namespace {
 

@@ -26,6 +26,8 @@ REGISTER(AnimButton, Button) {
     field("_pointerUp", &AnimButton::_pointerUp);
     field("_pointerHold", &AnimButton::_pointerHold);
     field("_pointerClick", &AnimButton::_pointerClick);
+    // So each copy learns it from its template, before any animation has touched its scale.
+    property("authoredScale", &AnimButton::authoredScale, &AnimButton::setAuthoredScale);
     method("manualInteractableChange", &AnimButton::manualInteractableChange);
     method("setLooping", &AnimButton::setLooping);
     method("stopLooping", &AnimButton::stopLooping);
@@ -40,8 +42,8 @@ static constexpr float squeezeAtOnce = 0.35f; // of the whole way, so that the s
 static constexpr float pulseSize = 1.1f;
 
 void AnimButton::enabled() {
-    if (!affectedTransform)
-        affectedTransform = &object();
+    affectedTransform = &affected();
+    setAuthoredScale(authoredScale());
     _holdFired = false;
     setSize(scaleUpSize);
     if (animateScale)
@@ -74,20 +76,39 @@ void AnimButton::setTriggers() {
 
 // --- The size ---
 
-void AnimButton::setSize(float size) {
-    _ownScale = scaleOf(size);
-    affectedTransform->transform().setLocalScale(_ownScale);
+glm::vec3 AnimButton::authoredScale() const {
+    const glm::vec3 scale = _authoredScale.value_or(affected().transform().localScale());
+    return scale.y != 0 ? scale : glm::vec3(1);
 }
 
-bool AnimButton::hasScale(glm::vec3 scale) const {
-    return affectedTransform && affectedTransform->transform().localScale() == scale;
+glm::vec3 AnimButton::scaleOf(float size) const {
+    return authoredScale() * glm::vec3(flip ? -size : size, size, size);
+}
+
+glm::vec3 AnimButton::RestingScale(const SceneObject &object) {
+    const auto button = object.component<AnimButton>();
+    return button && &button->affected() == &object ? button->scaleOf(button->scaleUpSize) : glm::vec3(1);
+}
+
+void AnimButton::setSize(float size) {
+    _size = size;
+    affectedTransform->transform().setLocalScale(scaleOf(size));
+}
+
+bool AnimButton::hasSize(float size) const {
+    return affectedTransform && affectedTransform->transform().localScale() == scaleOf(size);
+}
+
+// Whoever wrote it.
+float AnimButton::shownSize() const {
+    return affectedTransform->transform().localScale().y / authoredScale().y;
 }
 
 // Gives way to whatever else scales the button: one that pops out with its screen must not wobble back into view.
 Sequence AnimButton::sizeSteps(float from, float to, float seconds, Ease ease) {
     const auto read = [from] { return double(from); };
     const auto write = [this](double size) {
-        if (hasScale(_ownScale))
+        if (hasSize(_size))
             setSize(float(size));
     };
     return Sequence::make().on(affectedTransform).append(tween(this, read, write, to, seconds).ease(ease));
@@ -105,7 +126,7 @@ void AnimButton::stopLooping() {
 // A pulse that gave way begins anew when the button is back at rest.
 void AnimButton::lateUpdate() {
     Button::lateUpdate();
-    if (_seq.isActive() && !hasScale(_ownScale) && hasScale(scaleOf(scaleUpSize))) {
+    if (_seq.isActive() && !hasSize(_size) && hasSize(scaleUpSize)) {
         setSize(scaleUpSize);
         _seq.restart();
     }
@@ -123,7 +144,7 @@ void AnimButton::scaleButtonDown() {
     keepUnderFinger();
 
     setSize(glm::mix(scaleUpSize, scaleDownSize, squeezeAtOnce));
-    _squeeze = sizeSteps(_ownScale.y, scaleDownSize, pressSeconds, Ease::OutQuad);
+    _squeeze = sizeSteps(_size, scaleDownSize, pressSeconds, Ease::OutQuad);
     _squeeze.onComplete(this, [this] { checkOnHold(); });
     for (const auto &other : affectedTransformList)
         scale(other, scaleDownSize, pressSeconds);
@@ -135,7 +156,7 @@ void AnimButton::keepUnderFinger() {
     if (affectedTransform.get() != &object() || scaleDownSize <= 0)
         return;
     _grip = object().add<HitArea>();
-    _grip->setReach(std::max({object().transform().localScale().y, scaleUpSize, scaleDownSize}) / scaleDownSize);
+    _grip->setReach(std::max({shownSize(), scaleUpSize, scaleDownSize}) / scaleDownSize);
 }
 
 void AnimButton::checkOnHold() {
@@ -157,9 +178,9 @@ void AnimButton::scaleButtonUp() {
         return;
     stopLooping();
     endPress();
-    if (const float size = affectedTransform->transform().localScale().y; size > 0) // else it has popped out
+    if (const float size = shownSize(); size > 0) // else it has popped out
         setSize(size);
-    _squeeze = sizeSteps(_ownScale.y, scaleUpSize, wobbleSeconds, Ease::OutElastic);
+    _squeeze = sizeSteps(_size, scaleUpSize, wobbleSeconds, Ease::OutElastic);
     if (animateScale)
         _squeeze.onComplete(this, [this] { setLooping(); });
     _pointerUp.raise();

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/motion/Sequence.h"
+#include "engine/object/SceneObject.h"
 #include "engine/ui/Button.h"
+
+#include <optional>
 
 namespace engine {
 class HitArea;
@@ -17,7 +20,8 @@ class ScrollView;
 // A tap raises `_pointerDown`, `_pointerUp`, `click` and `_afterClick`, once each and in this order. When the template
 // binds `_pointerHold`, a press of half a second raises that in place of the click.
 //
-// The button owns the scale of its object: make it smaller by its size or with `scaleUpSize`.
+// Its sizes are factors of the `scale` that the template gives it. A scale that code writes later lasts only until the
+// next press.
 class AnimButton : public engine::Button, public engine::IBeginDrag, public engine::IDrag, public engine::IEndDrag {
     REGISTERED;
 
@@ -29,6 +33,9 @@ public:
     void setLooping();
     // Ends every tween of what squeezes, the idle pulse too.
     void stopLooping();
+
+    // The scale at which that object rests: 1, unless it is a button that says otherwise.
+    static glm::vec3 RestingScale(const engine::SceneObject &object);
 
     // Makes the router call the three methods below, and nothing else.
     void setTriggers();
@@ -50,15 +57,19 @@ public:
     void endDrag(engine::PointerEvent &event) override;
 
 private:
+    engine::SceneObject &affected() const { return affectedTransform ? *affectedTransform : object(); }
+    glm::vec3 authoredScale() const;
+    void setAuthoredScale(glm::vec3 scale) { _authoredScale = scale; }
     void checkOnHold();
     void pointerHold();
     void keepUnderFinger();
     void endPress();
     void setSize(float size);
-    bool hasScale(glm::vec3 scale) const;
+    bool hasSize(float size) const;
+    float shownSize() const;
     engine::Sequence sizeSteps(float from, float to, float seconds, engine::Ease ease);
     void playButtonSound() const;
-    glm::vec3 scaleOf(float size) const { return {flip ? -size : size, size, size}; }
+    glm::vec3 scaleOf(float size) const;
 
     engine::Ref<engine::PointerRouter> eventTrigger;                     // by default that of the button's object
     engine::Ref<engine::SceneObject> affectedTransform;                  // what squeezes; by default that object
@@ -76,12 +87,13 @@ private:
     engine::BoundEvent<> _pointerHold;
     engine::BoundEvent<> _pointerClick; // can be authored, but is never raised
 
+    std::optional<glm::vec3> _authoredScale;
     bool _isDown = false;
     bool _holdFired = false;
     engine::Ref<engine::HitArea> _grip; // while it is pressed
     engine::Sequence _squeeze;          // the press, or the wobble after it
     engine::Sequence _seq;              // the idle pulse
-    glm::vec3 _ownScale{1};             // the scale that the button wrote last
+    float _size = 1;                    // that the button wrote last
     bool _dragScrollView = false;
     engine::Ref<engine::ScrollView> _scrollView;
     engine::PointerEvent _drag; // as it began

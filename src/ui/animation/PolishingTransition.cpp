@@ -6,6 +6,7 @@
 #include "engine/object/Waiting.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/animation/AnimButton.h"
 #include "ui/lists/MonoTray.h"
 
 using namespace engine;
@@ -71,7 +72,7 @@ protected:
         if (away.restingX)
             transform.setAnchoredPosition({*away.restingX, transform.anchoredPosition().y});
         if (away.shrunk)
-            transform.setScale(1);
+            transform.setLocalScale(AnimButton::RestingScale(target));
         away = {};
     }
 
@@ -95,7 +96,7 @@ class PolishingTransition::PopIn : public Animation {
         putBack(target, away);
         away.shrunk = true;
         target.transform().setScale(0);
-        return arriving(target, scale(target, 1, pieceSeconds).ease(Ease::OutBack));
+        return arriving(target, scale(target, AnimButton::RestingScale(target), pieceSeconds).ease(Ease::OutBack));
     }
 };
 
@@ -165,9 +166,10 @@ void PolishingTransition::started() {
 }
 
 void PolishingTransition::cellAdded(SceneObject &cell) {
-    if (cell.childCount() > 0) { // not to be seen for the one frame before its enter
-        cell.child(0)->transform().setScale(0);
-        _away[cell.child(0)].shrunk = true;
+    // Not to be seen for the one frame before its enter. By then the cell may have left this list for a pool.
+    if (const auto content = cell.child(0)) {
+        content->transform().setScale(0);
+        _hidden.push_back(content);
     }
     if (std::exchange(_trayPending, true))
         return;
@@ -175,6 +177,9 @@ void PolishingTransition::cellAdded(SceneObject &cell) {
         if (!self)
             return;
         self->_trayPending = false;
+        for (const auto &content : std::exchange(self->_hidden, {}))
+            if (content)
+                content->transform().setLocalScale(AnimButton::RestingScale(*content));
         self->playEnter();
     });
 }

@@ -17,6 +17,8 @@ class MonoTray;
 //
 //     object().componentBelow<PolishingTransition>()->playExit([this] { close(); });
 //
+// Pieces pop to a scale of 1, buttons to their own: put any other scaled piece into a plain object.
+//
 // A new play takes the pieces over from the one before. Each callback comes at the time of its own play, also when
 // pieces have gone meanwhile, and is dropped with the transition.
 class PolishingTransition : public engine::Component {
@@ -70,6 +72,7 @@ private:
 
     engine::Ref<MonoTray> _tray;
     bool _trayPending = false;
+    Targets _hidden;                                           // of the cells that wait for that enter
     std::vector<engine::Ref<engine::ScrollView>> _scrollViews; // that exits have disabled
     std::unordered_map<engine::Ref<engine::SceneObject>, Away> _away;
 };

@@ -5,9 +5,7 @@
 // A shower of spinning pieces that falls across the whole screen, row after row. Its pieces go with it, and it goes
 // with their parent:
 //
-//     _confetti = SharedConfetti::Make(_holder, {"confetti/confetti_red", "confetti/confetti_star"}, 0.5f, 4, 8, 12,
-//     -1,
-//                                      0.5f);
+//     SharedConfetti::Make(_holder, {"confetti/confetti_red", "confetti/confetti_star"}, 0.5f, 4, 8, 12, -1, 0.5f);
 class SharedConfetti : public engine::Component {
     REGISTERED;
 

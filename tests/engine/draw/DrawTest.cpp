@@ -3,7 +3,9 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
+#include "engine/draw/RawImage.h"
 #include "engine/draw/Renderer.h"
+#include "engine/object/Resources.h"
 #include "engine/value/Enum.h"
 #include "tests/support/EngineTest.h"
 
@@ -247,6 +249,19 @@ TEST_F(DrawTest, ManyTexturesLoseNothing) {
     }
     EXPECT_EQ(look({{2, 50}, {7, 50}, {42, 50}, {47, 50}, {92, 50}, {97, 50}}), "grgrgr");
     EXPECT_EQ(Renderer::drawCalls(), 3);
+}
+
+TEST_F(DrawTest, AShippedTextureRepeatsBeyondItsEdges) {
+    const Ref<RawImage> image = SceneObject::make("cloth", canvas)->add<RawImage>();
+    image->object().transform().makeRect();
+    image->setTexture(Resources::load<Texture>("tablecloth"));
+    image->setWindow({-0.5f, 0, 2, 2});
+    frame();
+    for (const int x : {0, 50}) {
+        EXPECT_EQ(colourAt({x + 37, x + 37}), glm::ivec3(0xD1, 0x49, 0x5B));
+        EXPECT_EQ(colourAt({x + 12, x + 12}), glm::ivec3(0xFF, 0xF8, 0xEA));
+    }
+    EXPECT_FALSE(Resources::load<Texture>("icons/coin")); // shares its page
 }
 
 } // namespace

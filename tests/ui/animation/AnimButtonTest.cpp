@@ -169,3 +169,26 @@ TEST_F(AnimButtonTest, ButtonThatSendsItsScreenAwayStaysAwayWithIt) {
         EXPECT_NEAR(size().y, 1.1f, 0.01f);
     }
 }
+
+TEST_F(AnimButtonTest, KeepsItsAuthoredScaleThroughPressesTransitionsAndCopies) {
+    screen = build(R"(<object><Canvas/>
+        <object name="panel"><PolishingTransition enterVariant="All At Once"/>
+            <use template="ui/button" name="small" scale="0.5"><AnimButton flip="true"/></use>
+            <use template="ui/button" name="late" scale="0.5" hidden="true"/>
+        </object></object>)");
+    button = screen->child("panel/small");
+    const auto scaleOf = [](const Ref<SceneObject> &object) { return glm::vec2(object->transform().localScale()); };
+    play(0.1);
+    screen->child("panel/late")->setActive(true); // amid the pop
+    play(1);
+    EXPECT_EQ(scaleOf(screen->child("panel/late")), glm::vec2(0.5f));
+    EXPECT_EQ(scaleOf(button), glm::vec2(-0.5f, 0.5f));
+
+    button->component<AnimButton>()->scaleButtonDown();
+    play(1);
+    EXPECT_FLOAT_EQ(size().y, 0.5f * 0.85f);
+    EXPECT_EQ(scaleOf(SceneObject::copy(button, screen)), glm::vec2(-0.5f, 0.5f));
+    button->component<AnimButton>()->scaleButtonUp();
+    play(1.1);
+    EXPECT_EQ(scaleOf(button), glm::vec2(-0.5f, 0.5f));
+}

@@ -101,7 +101,9 @@ TEST_F(PolishingTransitionTest, CellsOfOneFrameEnterTogetherAndAreNotSeenBefore)
     EXPECT_EQ(first->transform().localScale().y, 0);
     play(0.44);
     EXPECT_EQ(second->transform().localScale().y, 1);
-    add();
+    const auto pooled = add();
+    pooled->parent()->setParent(nullptr);
     frame();
+    EXPECT_EQ(pooled->transform().localScale().y, 1);
     EXPECT_EQ(first->transform().localScale().y, 0);
 }
