@@ -10,13 +10,23 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/downloads/PictureWish.h"
+#include "server/downloads/RemoteImageLoader.h"
 #include "ui/binding/TieInDispatcher.h"
 
+#include <set>
 #include <unordered_map>
 
 using namespace engine;
 
 static Static<std::unordered_map<Handle, Ref<SceneObject>>> placedTemplates; // by image
+
+// Once, however many cells or coins ask for it. A download that fails is the loader's matter.
+static void reportMissing(const Value &source) {
+    static Static<std::set<std::string>> reported;
+    const std::string name = source.isText() ? std::string(source.text()) : json::encode(source);
+    if (!RemoteImageLoader::IsAddress(name) && reported->insert(name).second)
+        log::warning("There is no picture " + name);
+}
 
 namespace Helpers {
 
@@ -56,7 +66,9 @@ void ShowSprite(const Ref<Image> &image, const Value &source, bool setNativeSize
         if (callback)
             callback();
     };
-    Create<Sprite>(source, show);
+    const auto creator = std::make_shared<CreatorSprite>();
+    creator->onFailed = [source] { reportMissing(source); };
+    creator->create<Sprite>(source, [show](const Ref<Object> &sprite) { show(sprite.as<Sprite>()); });
 }
 
 void CreateImageTemplate(const Ref<Image> &image, const std::string &path, std::function<void()> callback,

@@ -118,13 +118,13 @@ void PolishingSequence::prepare() {
     _prepared = true;
 }
 
-// Built anew half-way, a From step would take that place for its goal, and an endless one would drift further with
-// every play. The earlier tweens play again instead.
+// Tweens that are still there play again. New ones beside them would take a place along the way for their start or
+// goal, and drift further with every play. Only a From step that has arrived finds its true goal anew.
 bool PolishingSequence::needsOldStart(const Ref<SceneObject> &target) const {
     const bool comesFrom =
         std::ranges::any_of(_steps, [](const Step &step) { return step._moveType == Step::MoveType::From; });
     return std::ranges::any_of(_tweens, [&](const Built &built) {
-        return built.target == target && !built.steps.isComplete() && (comesFrom || std::isinf(built.steps.length()));
+        return built.target == target && !(comesFrom && built.steps.isComplete());
     });
 }
 

@@ -119,3 +119,12 @@ TEST_F(ABAnimationTest, RegistryKeepsTheLastObjectOfAName) {
     PDeregister("card");
     EXPECT_TRUE(made && !PExists("card"));
 }
+
+TEST_F(ABAnimationTest, MissingArtIsOneLineInTheLogAndStillCallsBack) {
+    Burst_Sprite(Sequence::make(), Anim_BurstSuck, "icons/unknown", start, goal, 10, 1, 0.1f)
+        .onComplete(nobody, [this] { done = true; });
+    Burst_Model(Sequence::make(), Anim_ArcUp, "effects/unknown", start, goal, 10, 1, 0.1f);
+    play(2);
+    EXPECT_TRUE(done);
+    EXPECT_EQ(complaints.size(), 2u);
+}

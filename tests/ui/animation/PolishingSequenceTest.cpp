@@ -82,6 +82,18 @@ TEST_F(PolishingSequenceTest, FromStepEndsWhereItBelongsWhenPlayedAgainHalfWay) 
     EXPECT_EQ(x(sequence), 0);
 }
 
+TEST_F(PolishingSequenceTest, RepeatedPlaysDontDrift) {
+    for (const auto &[step, between] : {std::pair("/>", 0.5), std::pair("_autoKillMode='KeepAlive'/>", 1.2)}) {
+        const auto sequence = make(manual, stepRight + step);
+        for (int i = 0; i < 5; ++i) {
+            sequence->play();
+            play(between);
+        }
+        play(1);
+        EXPECT_EQ(x(sequence), 100) << step;
+    }
+}
+
 TEST_F(PolishingSequenceTest, EachTriggerHasItsMoment) {
     const std::pair<std::string, int> cases[] = {
         {"Created", 0}, {"Enabled", 0}, {"Started", 1}, {"AfterLayoutGroup", 1}, {"LateStart", 1}};
