@@ -1,6 +1,7 @@
 #include "tools/checker/ClassSheet.h"
 
 #include "engine/object/FieldType.h"
+#include "engine/object/SceneObject.h"
 
 using namespace engine;
 
@@ -30,18 +31,22 @@ std::string lineOf(const Field &field, const Registered *fresh) {
 } // namespace
 
 std::string classSheet(const ClassInfo &kind) {
-    const std::unique_ptr<Registered> fresh(kind.make());
+    const std::unique_ptr<Registered> made(kind.make());
+    // A component's properties may read its object.
+    const Ref<SceneObject> holder = SceneObject::makePrototype("sheet");
+    const Registered *const fresh = dynamic_cast<Component *>(made.get()) ? holder->add(kind).get() : made.get();
     std::string sheet = kind.name() + (fresh ? "\n" : " (abstract)\n");
     for (const ClassInfo *each = &kind; each; each = each->base()) {
         std::string members;
         for (const auto &field : each->fields())
             if (!field->isStatic)
-                members += lineOf(*field, fresh.get());
+                members += lineOf(*field, fresh);
         for (const auto &method : each->methods())
             members += "    " + method->description + '\n';
         if (each != &kind && !members.empty())
             sheet += "  from " + each->name() + '\n';
         sheet += members;
     }
+    holder->destroy();
     return sheet;
 }
