@@ -17,6 +17,9 @@ if [ $# = 0 ]; then
     rm -rf "$album"
     mapfile -t names < <(grep -rlE '^\s*shot ' --include='*.txt' . | sed -E 's|^\./||; s|\.txt$||' | sort)
 fi
+for name in "${names[@]}"; do
+    [ -f "$name.txt" ] || { echo "There is no script tests/stage/$name.txt." >&2 && exit 2; }
+done
 
 # A script that fails at one size keeps the pictures that it took until then.
 #     photograph NAME SIZE

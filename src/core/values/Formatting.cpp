@@ -91,6 +91,10 @@ std::string grouped(std::int64_t number) {
 
 constexpr const char *Magnitutes[] = {"", "K", "M", "B", "T", "Q", "AA", "BB", "CC", "DD", "EE", "FF", "GG"};
 
+const char *unitOf(int power) {
+    return Magnitutes[std::min(std::size_t(power / 3), std::size(Magnitutes) - 1)];
+}
+
 } // namespace
 
 std::string Helpers::TimeToHuman(const Value &seconds, int parts, bool shortNames) {
@@ -141,25 +145,23 @@ std::string Helpers::KiloFormat(std::int64_t number) {
 
 Helpers::SigFigNumber Helpers::SigFigs(float number) {
     const double rounded = std::nearbyint(double(number));
-    const std::string digits = convert::decimals(rounded, 0);
+    const std::string digits = convert::decimals(std::abs(rounded), 0);
     if (digits.size() < 4)
         return {float(rounded), 0};
     double significance = convert::toInt32(digits.substr(0, 3)) + (digits[3] >= '5');
     int power = int(digits.size()) - 3;
     for (; power % 3 != 0; ++power)
         significance /= 10;
-    return {float(significance), power};
+    return {float(std::copysign(significance, rounded)), power};
 }
 
 std::string Helpers::SigFigNumber::ToString() const {
-    return convert::toText(significance) +
-           Magnitutes[std::min<std::size_t>(std::size_t(power / 3), std::size(Magnitutes) - 1)];
+    return convert::toText(significance) + unitOf(power);
 }
 
 std::string Helpers::SigFigNumber::ToStringPadded() const {
-    const std::string digits =
-        significance < 100 ? convert::decimals(significance, significance < 10 ? 2 : 1) : convert::toText(significance);
-    return digits + Magnitutes[std::min<std::size_t>(std::size_t(power / 3), std::size(Magnitutes) - 1)];
+    const float size = std::abs(significance);
+    return size < 100 ? convert::decimals(significance, size < 10 ? 2 : 1) + unitOf(power) : ToString();
 }
 
 std::string Helpers::ToUpperFirstLetter(std::string_view text) {

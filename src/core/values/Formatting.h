@@ -13,8 +13,8 @@ namespace Helpers {
 // largest first; parts that are 0 are left out and don't count.
 std::string TimeToHuman(const engine::Value &seconds, int parts, bool shortNames);
 
-// The time of day of a Unix time, or "3d" when it is days ago. The format is that of the system's language tables, such
-// as "HH:mm"; without one it is the short time of the player's country.
+// The time of day of a Unix time, or "3d" when it is days ago. The format is a pattern such as "h:mm tt"; without one
+// it is "HH:mm", alike on every device.
 std::string getTimeStamp(double unixTime, std::string_view format = {});
 
 enum class NumberToHumanFormat { Standard, TwoLine, SmallWord, TwoLineSmallWord, Condensed };

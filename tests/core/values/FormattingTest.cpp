@@ -55,7 +55,8 @@ TEST_F(FormattingTest, NumbersAreShortened) {
         EXPECT_EQ(Helpers::KiloFormat(number), text);
 
     const std::pair<float, const char *> figures[] = {{999, "999"},     {1060, "1.06K"},  {1234, "1.23K"},
-                                                      {12345, "12.3K"}, {123456, "123K"}, {999999, "1000K"}};
+                                                      {12345, "12.3K"}, {123456, "123K"}, {999999, "1000K"},
+                                                      {-1060, "-1.06K"}};
     for (const auto &[number, text] : figures)
         EXPECT_EQ(Helpers::SigFigs(number).ToString(), text);
     EXPECT_EQ(Helpers::SigFigs(1200).ToStringPadded(), "1.20K");
