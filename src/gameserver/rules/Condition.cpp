@@ -121,8 +121,9 @@ void Condition::restart(const Command &command) const {
 bool Condition::asksForMore() const {
     return std::ranges::any_of(_tokens, [&](const Value &token) {
         const auto doesAsk = [&](const Value &way) { return inner(way).asksForMore(); };
-        return token["type"].text() == "expression" ? std::ranges::all_of(token["ml"].list(), doesAsk)
-                                                    : isRelative(token);
+        if (token["type"].text() == "expression")
+            return std::ranges::all_of(token["ml"].list(), doesAsk);
+        return isRelative(token) && !*compare(0, token, tokens::target(token, _level));
     });
 }
 

@@ -26,6 +26,11 @@ TEST_F(RewardsTest, PaysMissionsOnceUntilTheirGroupComesAnew) {
     EXPECT_EQ(refusal("MissionClaim", mission), "");
 }
 
+TEST_F(RewardsTest, TakesNoMissionThatWouldPayAgainForNothing) {
+    table("missions", "id|group|requires|payout\n5|1|needs 0 more wins|gives 30 coins");
+    EXPECT_THROW(start(), std::runtime_error);
+}
+
 TEST_F(RewardsTest, LeadsThroughTheStagesOfAnEvent) {
     table("missions", "id|group|requires|payout|auto_trigger\n"
                       R"(9|2|[]|gives 1 gem|[{"type":"timeUnlock","time":0}])");
