@@ -223,7 +223,7 @@ PolishingTransition::Targets PolishingTransition::renderTargetList() const {
         break;
     case TargettingScenario::Chicklets:
         if (_tray)
-            for (const SceneObject *cell : _tray->object().rawChildren())
+            for (const SceneObject *cell : _tray->cellParent().rawChildren())
                 if (cell->childCount() > 0)
                     found.push_back(cell->child(0));
         break;

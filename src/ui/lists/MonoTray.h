@@ -94,7 +94,8 @@ public:
 
     // --- Looks and scrolling ---
 
-    Item chicklets(); // the parent of the cells; null without a layout group
+    engine::SceneObject &cellParent(); // the layout group's object, or else the tray's own
+    Item chicklets();                  // the same, but null without a layout group
     engine::Ref<engine::LayoutGroup> layout();
     bool filling() const { return _filling; }
     void setFilling(bool filling);
@@ -119,7 +120,6 @@ private:
 
     static void dispatchTo(engine::SceneObject &item, const TieInDataSource &dataSource);
     static DataSources fromMaps(const engine::ValueList &list);
-    engine::SceneObject &cellParent();
     Item reusableChild();
     Item make(const engine::Ref<engine::Template> &cellTemplate);
     Items addRows(const TypeRows &typeRows, const std::function<void(engine::SceneObject &)> &initialization);

@@ -195,7 +195,7 @@ void MonoTrayFiller::addExtraCells(const ValueList &cells) {
 // --- Filters ---
 
 std::shared_ptr<MarrowenRowSet> MonoTrayFiller::WhereFilter::apply(const MarrowenRowSet &rowSet) const {
-    return rowSet.where(_column, _operator, _value);
+    return rowSet.where(_column, _operator, operand());
 }
 
 std::shared_ptr<TypeTable> MonoTrayFiller::WhereFilter::apply(const TypeTable &typeTable) const {
@@ -206,5 +206,15 @@ std::shared_ptr<TypeTable> MonoTrayFiller::WhereFilter::apply(const TypeTable &t
 }
 
 bool MonoTrayFiller::WhereFilter::test(const MarrowenRow &row) const {
-    return MarrowenRowSet::test(row[_column], _operator, _value);
+    return MarrowenRowSet::test(row[_column], _operator, operand());
+}
+
+// Row sets look for members in a list.
+Value MonoTrayFiller::WhereFilter::operand() const {
+    if (_operator != Operator::In && _operator != Operator::NotIn)
+        return _value;
+    ValueList members;
+    for (const std::string_view member : splitFieldText(_value, ','))
+        members.add(member);
+    return members;
 }

@@ -36,9 +36,11 @@ public:
         bool test(const MarrowenRow &row) const;
 
     private:
+        engine::Value operand() const;
+
         std::string _column;
         MarrowenRowSet::Operator _operator = MarrowenRowSet::Equals;
-        std::string _value;
+        std::string _value; // for In and NotIn several, with "," between them
     };
 
     // The rows of a game table that pass all filters, sorted unless the column is empty; none for a missing table.

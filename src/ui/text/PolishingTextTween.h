@@ -8,5 +8,10 @@ class PolishingTextTween : public engine::Component {
     REGISTERED;
 
 public:
-    void setValue(double /*d*/) {}
+    enum class AnimationMode { Default, Never, Always };
+
+    void setValue(double /*d*/, AnimationMode = AnimationMode::Default, const std::function<void()> &callback = {}) {
+        if (callback)
+            callback();
+    }
 };
