@@ -7,10 +7,12 @@
 
 using namespace engine;
 
-REGISTER(DialogsPage, ModalStackMain) {}
+REGISTER(DialogsPage, ModalStackMain) {
+    field("_board", &DialogsPage::_board);
+}
 
 ModalStack::Modal DialogsPage::makeLobby() {
     if (!Scene::first<SharedRequestSpinner>())
         SharedRequestSpinner::Make();
-    return Helpers::create<StackableModal>("dev/dialogs/board")->make();
+    return Helpers::create<StackableModal>(_board)->make();
 }

@@ -2,10 +2,12 @@
 
 #include "ui/bars/ModalStackMain.h"
 
-// The page dev/dialogs: the main screen's stack, with a `DialogsBoard` in place of the lobby.
+// For pages such as dev/dialogs: the main screen's stack, with a board in place of the lobby.
 class DialogsPage : public ModalStackMain {
     REGISTERED;
 
 private:
     Modal makeLobby() override;
+
+    std::string _board = "dev/dialogs/board";
 };

@@ -51,9 +51,20 @@ std::shared_ptr<MarrowenMLNode> Helpers::GetMML(const Value &value, int funcLeve
     return value.isList() || value.isText() ? MarrowenML::Make(value, funcLevel) : nullptr;
 }
 
+std::vector<MarrowenML::ML> Helpers::TokensOf(const MarrowenML::ML &ml) {
+    if (std::dynamic_pointer_cast<MarrowenMLLeaf>(ml))
+        return {ml};
+    return ml ? ml->tokens() : std::vector<MarrowenML::ML>();
+}
+
+std::shared_ptr<MarrowenMLLeaf> Helpers::FirstToken(const MarrowenML::ML &ml) {
+    const auto tokens = TokensOf(ml);
+    return tokens.empty() ? nullptr : std::dynamic_pointer_cast<MarrowenMLLeaf>(tokens[0]);
+}
+
 std::shared_ptr<MarrowenMLNode> Helpers::MMlHuman(const std::shared_ptr<MarrowenML> &ml) {
     auto seen = MarrowenML::Make("[]");
-    for (const auto &token : ml->tokens()) {
+    for (const auto &token : TokensOf(ml)) {
         const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
         if (!leaf || !leaf->data().has("display") || convert::toInt32(leaf->data()["display"]) != 0)
             seen->merge(token);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class MarrowenML;
 class MarrowenMLLeaf;
@@ -16,6 +17,10 @@ namespace Helpers {
 
 // From a list of tokens, one token, or a text; an expression as it is; none for anything else.
 std::shared_ptr<MarrowenMLNode> GetMML(const engine::Value &value, int funcLevel = 1);
+// The tokens that count; of a single token itself, and of null none.
+std::vector<std::shared_ptr<MarrowenML>> TokensOf(const std::shared_ptr<MarrowenML> &ml);
+// The first of them; null when there is none.
+std::shared_ptr<MarrowenMLLeaf> FirstToken(const std::shared_ptr<MarrowenML> &ml);
 // Only the tokens that are meant to be seen.
 std::shared_ptr<MarrowenMLNode> MMlHuman(const std::shared_ptr<MarrowenML> &ml);
 // What an answer grants; an empty expression without such an entry.

@@ -1,0 +1,52 @@
+#include "postgame/payouts/ChickletMLTokenCardReward.h"
+
+#include "core/contexts/Game.h"
+#include "data/tables/Currency.h"
+#include "data/tables/TypeRow.h"
+#include "engine/object/Callbacks.h"
+#include "engine/object/Register.h"
+#include "game/scoring/ScoreManager.h"
+#include "game/views/SharedFireModeCard.h"
+#include "postgame/prizes/RewardManager.h"
+#include "ui/animation/ABAnimation.h"
+#include "ui/sound/SoundPlayer.h"
+
+using namespace engine;
+
+REGISTER(ChickletMLTokenCardReward, ChickletMLToken) {
+    field("_spriteObj", &ChickletMLTokenCardReward::_spriteObj).required();
+}
+
+void ChickletMLTokenCardReward::aToB(Callback callback, float speed) {
+    _callback = std::move(callback);
+    after(float(object().siblingIndex()) * speed, this, [this] { animateOut(); });
+}
+
+void ChickletMLTokenCardReward::animateOut() {
+    if (const auto card = object().componentAbove<SharedFireModeCard>())
+        card->playShakeAnimation();
+    if (entry("rowSet") == "collection_items")
+        SoundPlayer::PlaySound("Generic/Rise07");
+    const Callback counting = credit();
+    _spriteObj->transform().setSize({64, 64});
+    ABAnimation::Burst_Sprite(Sequence::make(), ABAnimation::Anim_BurstSuck, _sprite,
+                              _aToBFrom ? _aToBFrom : _spriteObj, counting ? "scoreText" : "barMinStreakText",
+                              _amount >= 1 ? 1 : 0, 1, 0.1f)
+        .onComplete(nobody, inTurn(_callback, counting));
+}
+
+// What the round must be told when the icon arrives; null for most rewards. The card may be gone by then.
+ChickletMLToken::Callback ChickletMLTokenCardReward::credit() const {
+    if (entry("rowSet") == "currencies" && entry("rowKey") == std::to_string(Currency::TournamentPoints))
+        return [score = Game::Context<ScoreManager>(), points = convert::toInt32(_amount)] {
+            if (score)
+                score->givePoints(points);
+        };
+    if (entry("rowSet") == "collection_items" && _type)
+        return [rewards = Game::Context<RewardManager>(),
+                item = CollectionItem{_type->getInt("collection_id"), _type->id()}] {
+            if (rewards)
+                rewards->gotCollectionItem(item);
+        };
+    return nullptr;
+}

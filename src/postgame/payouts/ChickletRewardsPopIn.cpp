@@ -1,0 +1,5 @@
+#include "postgame/payouts/ChickletRewardsPopIn.h"
+
+#include "engine/object/Register.h"
+
+REGISTER(ChickletRewardsPopIn, ChickletMLToken) {}

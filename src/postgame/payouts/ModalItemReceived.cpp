@@ -1,0 +1,134 @@
+#include "postgame/payouts/ModalItemReceived.h"
+
+#include "core/effects/Particles.h"
+#include "data/markup/Expressions.h"
+#include "data/markup/tokens/MarrowenMLLeaf.h"
+#include "data/rows/Reading.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/GridGroup.h"
+#include "ui/input/ModalBlocker.h"
+#include "ui/rewards/MLDisplay.h"
+#include "ui/sound/SoundPlayer.h"
+
+#include <cmath>
+
+using namespace engine;
+
+REGISTER(ModalItemReceived, MonoModal) {
+    field("_fireworks", &ModalItemReceived::_fireworks).required();
+    field("_singleDisplay", &ModalItemReceived::_singleDisplay).required();
+    field("_multiDisplay", &ModalItemReceived::_multiDisplay).required();
+    field("_gridDisplay", &ModalItemReceived::_gridDisplay).required();
+    field("_claimButton", &ModalItemReceived::_claimButton).required();
+    field("_container", &ModalItemReceived::_container).required();
+    field("_delay", &ModalItemReceived::_delay);
+    field("_popSpeed", &ModalItemReceived::_popSpeed);
+    method("tapClaim", &ModalItemReceived::tapClaim);
+    state<StateSingle>("StateSingle");
+    state<StateMultiple>("StateMultiple");
+    state<StateGrid>("StateGrid");
+}
+
+// What is meant to be seen, with equal things added up.
+static MarrowenML::Node filterDisplay(const MarrowenML::ML &mml) {
+    const MarrowenML::Node shown = MarrowenML::Make("[]");
+    for (const MarrowenML::ML &token : Helpers::TokensOf(mml)) {
+        const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
+        const Value *display = leaf ? leaf->data().find("display") : nullptr;
+        if (!display || reading::wholeNumber(*display) == 1)
+            shown->merge(token);
+    }
+    return shown;
+}
+
+Ref<ModalItemReceived> ModalItemReceived::Make(const MarrowenML::ML &mml, bool showFireworks) {
+    const auto modal = create<ModalItemReceived>("modal/modalItemReceived", CanvasManager::Layer::TopMost);
+    modal->make(mml, showFireworks);
+    return modal;
+}
+
+void ModalItemReceived::make(const MarrowenML::ML &mml, bool showFireworks) {
+    SoundPlayer::PlaySound("Generic/Rise07");
+    _fireworks->setActive(showFireworks);
+    const MarrowenML::Node shown = filterDisplay(mml);
+    if (const std::size_t count = shown->tokens().size(); count >= 10) {
+        toState<StateGrid>();
+        _delay = 0.35f;
+    } else if (count >= 2) {
+        toState<StateMultiple>();
+    } else {
+        toState<StateSingle>();
+    }
+    payout()->show(shown, true);
+    fitItems();
+    for (const Object &cell : payout()->chicklets())
+        cell->transform().setScale(0);
+    after(_delay, this, [this] { popIn(); });
+}
+
+Ref<MLDisplay> ModalItemReceived::payout() const {
+    return isIn<StateSingle>() ? _singleDisplay : isIn<StateMultiple>() ? _multiDisplay : _gridDisplay;
+}
+
+// Chooses the rows in which the items come out largest within the display's parent, and no larger than authored.
+void ModalItemReceived::fitItems() {
+    SceneObject &display = payout()->object();
+    const auto grid = display.component<GridGroup>();
+    const int count = int(display.childCount());
+    if (!grid || count == 0)
+        return;
+    const glm::vec2 room = display.parent()->transform().rect().size(), cell = grid->cellSize() + grid->spacing();
+    const float largest = display.transform().localScale().x;
+    float best = 0;
+    for (int rows = 1; rows <= count; ++rows) {
+        const int columns = (count + rows - 1) / rows;
+        const float size = std::min({largest, room.x / (cell.x * float(columns)), room.y / (cell.y * float(rows))});
+        if (size > best) {
+            best = size;
+            grid->setConstraintCount(columns);
+        }
+    }
+    display.transform().setScale(best);
+}
+
+void ModalItemReceived::popIn() {
+    const std::vector<Object> &cells = payout()->chicklets();
+    if (_popIndex < cells.size()) {
+        scale(cells[_popIndex], 1, _popSpeed).ease(Ease::OutElastic);
+        Helpers::PlayParticles(cells[_popIndex]->componentsBelow<ParticleSystem>());
+        // Each a half-tone higher, for an octave.
+        SoundPlayer::PlaySound("Generic/itemPop", 1, std::exp2(std::min(float(_popIndex), 12.0f) / 12));
+    }
+    if (++_popIndex < cells.size()) {
+        after(_delay, this, [this] { popIn(); });
+    } else {
+        _claimReady = true;
+        checkClaimed();
+    }
+}
+
+void ModalItemReceived::tapClaim() {
+    _claimButton->setInteractable(false);
+    if (std::exchange(_claimed, true))
+        return;
+    _delay = 0.1f;
+    _popSpeed = 0.5f;
+    checkClaimed();
+}
+
+void ModalItemReceived::checkClaimed() {
+    if (_claimed && _claimReady && !std::exchange(_done, true))
+        after(0.5f, this, [this] { animateRewardsOut(); });
+}
+
+void ModalItemReceived::animateRewardsOut() {
+    guarded([&] { payout()->aToB(nullptr, isIn<StateSingle>() ? 0.5f : 0.6f, 0.1f, true); });
+    payout()->clear();
+    _fireworks->setActive(false);
+    // The counters shall be in the light when the icons land.
+    if (const auto blocker = object().component<ModalBlocker>(); blocker && blocker->blocker())
+        fade(blocker->blocker()->component<Image>(), 0, 0.45f).ease(Ease::InQuad);
+    scale(_container, 0.001f, 0.5f).ease(Ease::InCubic).onComplete(this, [this] { close(); });
+}

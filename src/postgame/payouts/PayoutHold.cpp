@@ -1,0 +1,29 @@
+#include "postgame/payouts/PayoutHold.h"
+
+#include "data/markup/Expressions.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "postgame/payouts/ModalItemReceived.h"
+
+using namespace engine;
+
+PayoutHold::PayoutHold() : _release(ServerRequest::ProcessResponsesPause(10)) {}
+
+ServerRequest::Callback PayoutHold::Answer(Payout payout, bool showFireworks, ServerRequest::Callback next) {
+    return [=, hold = PayoutHold()](const ServerRequest::Ref &request) {
+        const Payout granted = payout ? payout : Helpers::GetMML(request->parsed()["payout"]);
+        if (!request->succeeded() || !granted || !guarded([&] { hold.present(granted, showFireworks); }))
+            hold.release();
+        if (next)
+            next(request);
+    };
+}
+
+Ref<ModalItemReceived> PayoutHold::present(const Payout &payout, bool showFireworks) const {
+    const auto dialog = ModalItemReceived::Make(payout, showFireworks);
+    until(*dialog);
+    return dialog;
+}
+
+void PayoutHold::until(MonoModal &dialog) const {
+    dialog.then(nobody, _release);
+}
