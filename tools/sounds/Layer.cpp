@@ -1,19 +1,18 @@
 #include "tools/sounds/Layer.h"
 
+#include "tools/sounds/Harmony.h"
+
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <numbers>
 #include <numeric>
 #include <random>
-#include <sstream>
 #include <stdexcept>
 
 namespace sounds {
 
 namespace {
-
-constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
 
 // What a struck body sounds like: its tones, by pitch, loudness and how long each lasts.
 struct Partial {
@@ -27,54 +26,46 @@ const std::map<std::string, std::vector<Partial>> bodies = {
     {"coin", {{1, 1, 1}, {1.48f, 0.7f, 0.8f}, {2.31f, 0.45f, 0.6f}, {3.17f, 0.25f, 0.4f}, {4.4f, 0.12f, 0.3f}}},
 };
 
-} // namespace
-
-Layer::Layer(const std::string &line) {
-    std::istringstream words(line);
-    words >> _instrument;
-    if (_instrument != "noise" && _instrument != "string" && !bodies.contains(_instrument))
-        throw std::runtime_error("unknown instrument " + _instrument);
-    for (std::string word; words >> word;) {
-        const std::size_t equals = word.find('=');
-        if (equals == std::string::npos)
-            throw std::runtime_error("expected name=value instead of " + word);
-        set(word.substr(0, equals), word.substr(equals + 1));
-    }
+// "440", or a note such as "A4" or "Bb3".
+float readPitch(const std::string &text) {
+    const std::optional<int> note = readNote(text);
+    return note ? frequencyOf(*note) : readNumber(text);
 }
 
-void Layer::set(const std::string &name, const std::string &value) {
-    const std::map<std::string, float *> numbers = {
-        {"at", &_start}, {"length", &_length}, {"gain", &_gain},   {"attack", &_attack}, {"width", &_width},
-        {"pan", &_pan},  {"wobble", &_wobble}, {"every", &_every}, {"step", &_step},     {"fade", &_fade},
-    };
-    if (const auto number = numbers.find(name); number != numbers.end())
-        *number->second = std::stof(value);
-    else if (name == "pitch")
-        _pitch = readGlide(value);
-    else if (name == "shape" && value == "swell")
-        _swells = true;
-    else if (name == "seed")
-        _seed = unsigned(std::stoul(value));
-    else if (name == "times")
-        _times = std::stoi(value);
-    else
-        throw std::runtime_error("unknown setting " + name + "=" + value);
+// Whether it swells.
+bool readShape(const std::string &text) {
+    if (text != "swell" && text != "strike")
+        throw std::runtime_error("unknown shape " + text);
+    return text == "swell";
+}
+
+} // namespace
+
+Layer::Layer(const std::string &instrument, Settings settings)
+    : _instrument(instrument),
+      _pitch(readGlide(settings.text("pitch", "440"))),
+      _start(settings.number("at", 0)),
+      _length(settings.number("length", 0.2f)),
+      _gain(settings.number("gain", 0.5f)),
+      _attack(settings.number("attack", 0.002f)),
+      _swells(readShape(settings.text("shape", "strike"))),
+      _width(settings.number("width", 1)),
+      _pan(settings.number("pan", 0)),
+      _wobble(settings.number("wobble", 0)),
+      _seed(unsigned(settings.number("seed", 1))),
+      _times(int(settings.number("times", 1))),
+      _every(settings.number("every", 0.1f)),
+      _step(settings.number("step", 1)),
+      _fade(settings.number("fade", 1)) {
+    if (_instrument != "noise" && _instrument != "string" && !bodies.contains(_instrument))
+        throw std::runtime_error("unknown instrument " + _instrument);
+    settings.finish();
 }
 
 Layer::Glide Layer::readGlide(const std::string &text) {
     const std::size_t arrow = text.find('>');
     const float from = readPitch(text.substr(0, arrow));
     return {from, arrow == std::string::npos ? from : readPitch(text.substr(arrow + 1))};
-}
-
-// "440", or a note such as "A4" or "Bb3".
-float Layer::readPitch(const std::string &text) {
-    const std::size_t tone = std::string("C D EF G A B").find(text.empty() ? ' ' : text[0]);
-    if (text.empty() || text[0] == ' ' || tone == std::string::npos)
-        return std::stof(text);
-    const bool isFlat = text.size() > 2 && text[1] == 'b', isSharp = text.size() > 2 && text[1] == '#';
-    const int octave = std::stoi(text.substr(isFlat || isSharp ? 2 : 1));
-    return 440 * std::exp2(float(int(tone) + isSharp - isFlat - 9) / 12 + float(octave - 4));
 }
 
 float Layer::Glide::at(float part) const {
@@ -84,21 +75,10 @@ float Layer::Glide::at(float part) const {
 void Layer::addTo(Track &track) const {
     float ratio = 1, gain = _gain;
     for (int i = 0; i < _times; ++i, ratio *= _step, gain *= _fade)
-        strike(track, _start + _every * float(i), ratio, gain, _seed + unsigned(i));
+        mixInto(track, play(ratio, _seed + unsigned(i)), _start + _every * float(i), gain, _pan);
 }
 
-void Layer::strike(Track &track, float start, float ratio, float gain, unsigned seed) const {
-    const std::vector<float> samples = play(ratio, seed);
-    const auto first = std::size_t(start * rate) * 2;
-    track.resize(std::max(track.size(), first + samples.size() * 2));
-    const float angle = (_pan + 1) * std::numbers::pi_v<float> / 4;
-    for (std::size_t i = 0; i < samples.size(); ++i) {
-        track[first + i * 2] += samples[i] * gain * std::cos(angle);
-        track[first + i * 2 + 1] += samples[i] * gain * std::sin(angle);
-    }
-}
-
-std::vector<float> Layer::play(float ratio, unsigned seed) const {
+Samples Layer::play(float ratio, unsigned seed) const {
     if (_instrument == "noise")
         return playNoise(ratio, seed);
     return _instrument == "string" ? playString(ratio, seed) : playPartials(ratio);
@@ -113,8 +93,8 @@ float Layer::envelope(float time) const {
     return attack * end * std::exp(-5 * time / _length);
 }
 
-std::vector<float> Layer::playPartials(float ratio) const {
-    std::vector<float> samples(std::size_t(_length * rate));
+Samples Layer::playPartials(float ratio) const {
+    Samples samples(std::size_t(_length * rate));
     for (const Partial &partial : bodies.at(_instrument)) {
         float turn = 0;
         for (std::size_t i = 0; i < samples.size(); ++i) {
@@ -132,8 +112,8 @@ std::vector<float> Layer::playPartials(float ratio) const {
 }
 
 // White noise through a band that may move.
-std::vector<float> Layer::playNoise(float ratio, unsigned seed) const {
-    std::vector<float> samples(std::size_t(_length * rate));
+Samples Layer::playNoise(float ratio, unsigned seed) const {
+    Samples samples(std::size_t(_length * rate));
     std::minstd_rand random(seed * 7919);
     float low = 0, band = 0;
     const float damping = std::clamp(std::exp2(_width / 2) - std::exp2(-_width / 2), 0.1f, 1.8f);
@@ -152,10 +132,10 @@ std::vector<float> Layer::playNoise(float ratio, unsigned seed) const {
 }
 
 // A plucked string: a burst of noise that runs round and loses its edge.
-std::vector<float> Layer::playString(float ratio, unsigned seed) const {
-    std::vector<float> samples(std::size_t(_length * rate));
+Samples Layer::playString(float ratio, unsigned seed) const {
+    Samples samples(std::size_t(_length * rate));
     const float period = rate / (_pitch.from * ratio) - 0.5f;
-    std::vector<float> string(std::size_t(period) + 1);
+    Samples string(std::size_t(period) + 1);
     std::minstd_rand random(seed * 7919);
     float smooth = 0;
     for (float &point : string)

@@ -1,20 +1,15 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "tools/sounds/Settings.h"
+#include "tools/sounds/Track.h"
 
 namespace sounds {
 
-constexpr int rate = 44100;
-
-// Left and right samples by turns.
-using Track = std::vector<float>;
-
-// One line of a recipe: an instrument that is struck once or several times.
+// One line of an effect's recipe, or of a drum: an instrument that is struck once or several times.
 class Layer {
 public:
     // Throws std::runtime_error with what is wrong.
-    explicit Layer(const std::string &line);
+    Layer(const std::string &instrument, Settings settings);
 
     void addTo(Track &track) const;
 
@@ -26,31 +21,28 @@ private:
     };
 
     static Glide readGlide(const std::string &text);
-    static float readPitch(const std::string &text);
-    void set(const std::string &name, const std::string &value);
 
-    void strike(Track &track, float start, float ratio, float gain, unsigned seed) const;
-    std::vector<float> play(float ratio, unsigned seed) const;
-    std::vector<float> playPartials(float ratio) const;
-    std::vector<float> playNoise(float ratio, unsigned seed) const;
-    std::vector<float> playString(float ratio, unsigned seed) const;
+    Samples play(float ratio, unsigned seed) const;
+    Samples playPartials(float ratio) const;
+    Samples playNoise(float ratio, unsigned seed) const;
+    Samples playString(float ratio, unsigned seed) const;
     float envelope(float time) const;
 
     std::string _instrument;
-    Glide _pitch{440, 440};
-    float _start = 0;
-    float _length = 0.2f;
-    float _gain = 0.5f;
-    float _attack = 0.002f;
-    bool _swells = false;
-    float _width = 1;  // of a noise's band, in octaves
-    float _pan = 0;    // -1 left, 1 right
-    float _wobble = 0; // in parts of the pitch, six times a second
-    unsigned _seed = 1;
-    int _times = 1;
-    float _every = 0.1f;
-    float _step = 1; // the pitch from one strike to the next
-    float _fade = 1; // the gain from one strike to the next
+    Glide _pitch;
+    float _start;
+    float _length;
+    float _gain;
+    float _attack;
+    bool _swells;
+    float _width;  // of a noise's band, in octaves
+    float _pan;    // -1 left, 1 right
+    float _wobble; // in parts of the pitch, six times a second
+    unsigned _seed;
+    int _times;
+    float _every;
+    float _step; // the pitch from one strike to the next
+    float _fade; // the gain from one strike to the next
 };
 
 } // namespace sounds
