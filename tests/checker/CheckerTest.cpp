@@ -147,6 +147,18 @@ const Mistake mistakes[] = {
      "screen.xml:2: Idle has no object lid for open.json:1"},
     {{{"controllers/chest.json", "{\"states\": {\n\"open\": {\"next\": [{\"to\": \"shut\"}]}}}"}},
      "chest.json:2: there is no state \"shut\""},
+    // Sounds
+    {{screen("<AudioSource clip='moo'/>")}, "screen.xml:2: AudioSource.clip … "},
+    {{screen("<Image/><ProgressFillReceiver _sound='moo'/>")}, "screen.xml:2: there is no sound moo"},
+    {{screen("<MonoModal _music='polka'/>")}, "screen.xml:2: there is no play list polka"},
+    {{screen("<CallStaticMethod _className='CommonActions' _choices='PlaySound' args='moo'/>")},
+     "screen.xml:2: there is no sound moo"},
+    {{{"playlists/polka.json", R"({"tracks": [{"clip": "moo"}]})"}}, "polka.json:1:  … there is no AudioClip moo"},
+    {{{"gameserver/tables/currencies.tsv", "id\tatob_audio\n1\t\n2\t[\"moo\"]"}},
+     "currencies.tsv:3: there is no sound moo"},
+    {{{"gameserver/tables/sound_effects.tsv", "name\tpath\ncow\tmoo"}}, "sound_effects.tsv:2: there is no sound moo"},
+    {{{"gameserver/tables/prizes.tsv", "display_content\n{\"_modal_music\": \"polka\"}"}},
+     "prizes.tsv:2: there is no play list polka"},
     // Bundles
     {{{"bundles/fair/1/Editor/fair/tent.xml", "<object>\n<Imgae/></object>"}}, "tent.xml:2: there is no component"},
 };

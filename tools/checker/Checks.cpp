@@ -9,19 +9,20 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/bundles/AssetBundle.h"
+#include "ui/sound/MusicPlayListDefinition.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr std::array componentChecks = {checkClips,   checkTween,         checkActionCall,
-                                        checkTextKey, checkInlineSprites, checkReceiver};
-constexpr std::array fileChecks = {checkInlineSpritesOfTables};
+constexpr std::array componentChecks = {checkClips,         checkTween,    checkActionCall, checkTextKey,
+                                        checkInlineSprites, checkReceiver, checkSounds};
+constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkSoundsOfTables};
 
 std::size_t loadResources() {
     std::size_t count = 0;
     for (const ClassInfo *kind : {&ClassInfo::of<Template>(), &ClassInfo::of<Material>(), &ClassInfo::of<Clip>(),
-                                  &ClassInfo::of<AnimationStates>()})
+                                  &ClassInfo::of<AnimationStates>(), &ClassInfo::of<MusicPlayListDefinition>()})
         for (const std::string &path : Resources::paths(*kind)) {
             ++count;
             Resources::load(*kind, path);

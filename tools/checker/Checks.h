@@ -23,11 +23,16 @@ void checkTextKey(const engine::AuthoredComponent &authored);
 void checkInlineSprites(const engine::AuthoredComponent &authored);
 // A receiver has what its kind writes into, steps that can begin, and a dispatcher that knows it.
 void checkReceiver(const engine::AuthoredComponent &authored);
+// The sounds and play lists exist that it names in text fields, whose names end in "sound", "audio", "clipPath" or
+// "music", or in a step that calls PlaySound.
+void checkSounds(const engine::AuthoredComponent &authored);
 
 // --- Checks of other files. They log errors. ---
 
 // The sprites that the texts of the game tables name exist.
 void checkInlineSpritesOfTables();
+// So do the sounds and play lists that they name: in columns named like those fields, and in "sound_effects".
+void checkSoundsOfTables();
 
 // --- For checks ---
 

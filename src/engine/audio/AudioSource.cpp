@@ -62,6 +62,8 @@ void AudioSource::step(float seconds) {
     if (_position < length)
         return;
     _isPlaying = false;
+    if (_voice && _voice->loops()) // the loop was ended while it played
+        _voice.reset();
     Audio::letEnd(std::move(_voice));
     onEnd.raise();
 }

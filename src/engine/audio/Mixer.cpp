@@ -7,13 +7,13 @@ namespace engine {
 
 namespace {
 
-using Mix = std::array<float, 4>; // volumes, by group
+using Mix = std::array<float, 5>; // volumes, by group
 
 const std::map<std::string, Mix, std::less<>> snapshots = {
-    {"Base", {1, 1, 1, 1}},
-    {"TransitionMusicOn", {1, 1, 1, 1}},
-    {"TransitionMusicOff", {1, 1, 0, 1}},
-    {"VoicesCalled", {0.5f, 0.5f, 0.25f, 1}}, // room for whoever speaks
+    {"Base", {1, 1, 1, 1, 1}},
+    {"TransitionMusicOn", {1, 1, 1, 1, 1}},
+    {"TransitionMusicOff", {1, 1, 0, 1, 1}},
+    {"VoicesCalled", {0.5f, 0.5f, 0.25f, 1, 0.25f}}, // room for whoever speaks
 };
 
 struct State {
@@ -30,6 +30,7 @@ Static<State> state;
 const char *muteOf(MixerGroup group) {
     switch (group) {
     case MixerGroup::Music:
+    case MixerGroup::Ambience:
         return "MusicVolume";
     case MixerGroup::Voices:
         return "VoicesVolume";

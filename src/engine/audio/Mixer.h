@@ -4,8 +4,9 @@
 
 namespace engine {
 
-// What a sound belongs to. The player and the game turn whole groups up and down.
-enum class MixerGroup { Effects, PriorityEffects, Music, Voices };
+// What a sound belongs to. The player and the game turn whole groups up and down. Ambience is muted with the
+// music, but doesn't fade with it.
+enum class MixerGroup { Effects, PriorityEffects, Music, Voices, Ambience };
 
 // The mix of all groups. Its snapshots are named mixes, each reached over a time from whatever is heard at present:
 // "Base", "TransitionMusicOn", "TransitionMusicOff" and "VoicesCalled".

@@ -10,6 +10,7 @@ Voice::Voice(AudioClip &clip, bool loops)
     : _stream(SoundStream::of(clip, loops)),
       _format(clip.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16),
       _rate(clip.rate()),
+      _loops(loops),
       _buffers(buffersAhead) {
     alGetError();
     alGenSources(1, &_source);

@@ -26,6 +26,7 @@ public:
 
     void set(float volume, float pitch);
     void step();
+    bool loops() const { return _loops; }
     // Everything was heard; also true when the device had no place for another sound.
     bool hasEnded() const { return _hasEnded; }
 
@@ -35,6 +36,7 @@ private:
     std::unique_ptr<SoundStream> _stream;
     int _format;
     int _rate;
+    bool _loops;
     unsigned _source = 0;
     std::vector<unsigned> _buffers;
     std::vector<unsigned> _free; // of the buffers

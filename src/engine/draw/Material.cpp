@@ -17,13 +17,8 @@ REGISTER(Material, Object) {
 }
 
 static Ref<Object> readMaterial(const std::string &fileName, const std::string &) {
-    const JsonFile file = JsonFile::read(fileName);
     auto *material = new Material;
-    for (const auto &[key, value] : file.content().map())
-        if (const Field *field = ClassInfo::of<Material>().field(key); !field)
-            file.complain({key}, "Material has no field " + std::string(key));
-        else if (!field->set(*material, value, sceneContext()))
-            file.complain({key}, "Material." + field->name + " takes " + field->form());
+    JsonFile::read(fileName).setFieldsOf(*material);
     return material;
 }
 

@@ -2,12 +2,35 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/MappedFile.h"
+#include "engine/object/Register.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueMap.h"
 
 #include <algorithm>
 
 namespace engine {
+
+namespace {
+
+// Finds assets as the running scene does, and keeps the first reason why a value doesn't fit.
+struct AssetContext final : FieldContext {
+    Ref<SceneObject> object(std::string_view) override { return nullptr; }
+    Ref<Object> asset(const ClassInfo &kind, std::string_view path) override {
+        const Ref<Object> found = sceneContext().asset(kind, path);
+        if (!found)
+            refuse("there is no " + kind.name() + " " + std::string(path));
+        return found;
+    }
+    bool refuse(const std::string &why) override {
+        if (reason.empty())
+            reason = ": " + why;
+        return false;
+    }
+
+    std::string reason;
+};
+
+} // namespace
 
 JsonFile::JsonFile(std::string_view name, std::string_view text) : _name(name), _text(text) {
     std::string error;
@@ -53,6 +76,18 @@ void JsonFile::allowKeys(const Path &path, const Value &map, const std::vector<s
             place.emplace_back(key);
             complain(place, "unknown key \"" + std::string(key) + "\"");
         }
+}
+
+void JsonFile::setFieldsOf(Registered &asset) const {
+    const ClassInfo &kind = ClassInfo::of(asset);
+    for (const auto &[key, value] : _content.map()) {
+        AssetContext context;
+        if (const Field *field = kind.field(key); !field)
+            complain({key}, kind.name() + " has no field " + std::string(key));
+        else if (!field->set(asset, value, context))
+            complain({key}, kind.name() + "." + field->name + " takes " + field->form() + context.reason);
+    }
+    asset.fieldsWritten();
 }
 
 } // namespace engine

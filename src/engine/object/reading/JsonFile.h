@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Registered;
+
 // An authored JSON file, such as a clip, that logs its mistakes with file and line.
 class JsonFile {
 public:
@@ -26,6 +28,8 @@ public:
     void complain(const Path &path, const std::string &problem) const;
     // Complains of each other key in the map at that path.
     void allowKeys(const Path &path, const Value &map, const std::vector<std::string_view> &known) const;
+    // Writes each entry of the file into the field of that name, and complains of those that don't fit.
+    void setFieldsOf(Registered &asset) const;
 
 private:
     std::size_t find(std::string_view word, std::size_t from, bool keysOnly) const;
