@@ -1,0 +1,39 @@
+#include "dev/SoundPage.h"
+
+#include "engine/object/Register.h"
+#include "engine/object/Resources.h"
+#include "engine/ui/Toggle.h"
+#include "ui/sound/MusicPlayer.h"
+#include "ui/sound/SoundPlayer.h"
+
+using namespace engine;
+
+REGISTER(SoundPage, Component) {
+    field("_soundSwitch", &SoundPage::_soundSwitch).required();
+    field("_musicSwitch", &SoundPage::_musicSwitch).required();
+    method("tapPiece", &SoundPage::tapPiece);
+    method("switchSound", &SoundPage::switchSound);
+    method("switchMusic", &SoundPage::switchMusic);
+}
+
+void SoundPage::started() {
+    _soundSwitch->setOnSilently(!SoundPlayer::Mute());
+    _musicSwitch->setOnSilently(!MusicPlayer::Mute());
+}
+
+void SoundPage::tapPiece(std::string playList) {
+    _piece = std::move(playList);
+    MusicPlayer::Singleton()->play(Resources::load<MusicPlayListDefinition>(_piece));
+}
+
+void SoundPage::switchSound(bool on) {
+    SoundPlayer::setMute(!on);
+}
+
+void SoundPage::switchMusic(bool on) {
+    MusicPlayer::setMute(!on);
+}
+
+std::string SoundPage::inWords() const {
+    return _piece + (MusicPlayer::IsPlaying() ? " playing" : " silent");
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Toggle;
+}
+
+// The page dev/sound: the three pieces of music, some effects, and the player's two switches.
+class SoundPage : public engine::Component {
+    REGISTERED;
+
+public:
+    void started() override;
+
+    void tapPiece(std::string playList);
+    void switchSound(bool on);
+    void switchMusic(bool on);
+
+    // Such as "table playing".
+    std::string inWords() const override;
+
+private:
+    engine::Ref<engine::Toggle> _soundSwitch;
+    engine::Ref<engine::Toggle> _musicSwitch;
+
+    std::string _piece = "lobby";
+};
