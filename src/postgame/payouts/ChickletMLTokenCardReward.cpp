@@ -5,6 +5,7 @@
 #include "data/tables/TypeRow.h"
 #include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/views/SharedFireModeCard.h"
 #include "postgame/prizes/RewardManager.h"

@@ -6,6 +6,7 @@
 #include "data/rows/Reading.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/GridGroup.h"
 #include "ui/input/ModalBlocker.h"
