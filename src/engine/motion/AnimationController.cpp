@@ -34,6 +34,8 @@ void AnimationController::stepAll() {
             guarded([&] { controller->step(seconds); });
 }
 
+// Only the clip that switched the object off goes on unseen. So whatever takes its place before its end switches the
+// object on again: else that would stand still for ever.
 bool AnimationController::runs() const {
     if (isActive())
         return true;
@@ -47,11 +49,14 @@ bool AnimationController::runs() const {
 // --- Parameters ---
 
 void AnimationController::setStates(const Ref<AnimationStates> &states) {
+    const bool wasKeptOff = !_single.exists() && _run.keepsObjectOff();
     _states = states;
     _parameters = states ? states->parameters() : AnimationStates::Parameters();
     _state = 0;
     _run = ClipRun();
     _begun = false;
+    if (wasKeptOff)
+        object().setActive(true);
 }
 
 void AnimationController::setInteger(const std::string &name, int value) {
@@ -77,8 +82,11 @@ bool AnimationController::hasPlayedToEnd() const {
 }
 
 void AnimationController::enter(std::size_t state) {
+    const bool wasKeptOff = _run.keepsObjectOff();
     _state = state;
     _run = ClipRun(object(), _states->states()[state].clip);
+    if (wasKeptOff)
+        object().setActive(true);
 }
 
 bool AnimationController::isOpen(const AnimationStates::Way &way) const {
@@ -116,9 +124,12 @@ void AnimationController::step(float seconds) {
 // --- Single clips ---
 
 void AnimationController::play(const Ref<Clip> &clip, Owner owner, std::function<void()> callback) {
+    const bool wasKeptOff = (_single.exists() ? _single : _run).keepsObjectOff();
     _single = ClipRun(object(), clip);
     _owner = std::move(owner);
     _callback = std::move(callback);
+    if (clip && wasKeptOff)
+        object().setActive(true);
 }
 
 void AnimationController::stop() {

@@ -19,7 +19,8 @@ bool ClipPlayer::play(const std::string &kind, Owner owner, std::function<void()
             callback();
         return false;
     }
-    stop();
+    if (_playedBy != _controller)
+        stop();
     _clip = found->second;
     _playedBy = _controller;
     _playedBy->play(_clip, std::move(owner), std::move(callback));

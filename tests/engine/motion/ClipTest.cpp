@@ -208,6 +208,20 @@ TEST_F(ClipTest, AClipGoesOnWhileItKeepsItsOwnObjectOff) {
     EXPECT_FALSE(lid->isShown());
 }
 
+TEST_F(ClipTest, WhatReplacesAClipThatKeepsItsObjectOffPlays) {
+    const Ref<Clip> blink = read(R"({ "length": 4, "objects": { "": { "active": [[0, false], [3, true]] } } })");
+    ClipPlayer player;
+    player.setUp(lid, {{"blink", blink}, {"rest", read(R"({ "length": 1 })")}});
+    player.play("blink");
+    frame(1);
+    EXPECT_FALSE(lid->isShown());
+    int ends = 0;
+    player.play("rest", nobody, [&] { ++ends; });
+    frame(1);
+    EXPECT_TRUE(lid->isShown());
+    EXPECT_EQ(ends, 1);
+}
+
 TEST_F(ClipTest, APlayerReplacesItsClip) {
     ClipPlayer player;
     player.setUp(lid, {{"idle", read(R"({ "loop": true, "objects": { "": { "scale": [[0, 1], [1, 2]] } } })")},
