@@ -28,10 +28,10 @@ ValueMap metaOf(const ValueMap &instruction) {
 }
 
 std::string nameOf(const ValueMap &instruction, std::string_view entry) {
-    const std::string name = convert::toText(instruction[entry]);
-    if (name.empty())
+    const Value name = instruction[entry];
+    if (name.text().empty() && !name.isNumber())
         refuse(instruction);
-    return name;
+    return convert::toText(name);
 }
 
 void define(MarrowenAuthority &authority, const ValueMap &instruction) {

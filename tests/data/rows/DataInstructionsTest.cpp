@@ -40,6 +40,7 @@ TEST_F(DataTest, ADamagedAnswerEndsWhereItIsDamaged) {
         R"({"0": "ObjDef", "object": "user", "rowSets": 7})",
         R"({"0": "ObjDef", "rowSets": {}})",
         R"({"0": "TypeSet", "data": {}})",
+        R"({"0": "TypeSet", "table": {}})",
         "5",
     };
     for (const char *instruction : damaged) {
