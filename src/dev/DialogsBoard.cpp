@@ -3,6 +3,7 @@
 #include "core/creation/Creation.h"
 #include "core/time/ServerTime.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "dev/SampleGift.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "platform/notices/ModalConnectionError.h"
@@ -40,6 +41,7 @@ REGISTER(DialogsBoard, Component) {
     method("tapConfirm", &DialogsBoard::tapConfirm);
     method("tapPrice", &DialogsBoard::tapPrice);
     method("tapSend", &DialogsBoard::tapSend);
+    method("tapGift", &DialogsBoard::tapGift);
     method("tapWindow", &DialogsBoard::tapWindow);
     method("tapPage", &DialogsBoard::tapPage);
     method("tapName", &DialogsBoard::tapName);
@@ -84,6 +86,10 @@ void DialogsBoard::tapSend() {
     Asking::confirmAndSend(
         *this, "Send a greeting to the game server?", [](const auto &answer) { Server::Null{answer}; },
         [this](const auto &) { saying("The server greets back.")(); });
+}
+
+void DialogsBoard::tapGift() {
+    SampleGift::Make("Dusty", 2500)->then(this, saying("The porch is empty."));
 }
 
 void DialogsBoard::tapWindow(const std::string &size) {

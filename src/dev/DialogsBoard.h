@@ -13,6 +13,7 @@ public:
     void tapConfirm();
     void tapPrice();
     void tapSend();
+    void tapGift();
     void tapWindow(const std::string &size);
     void tapPage();
     void tapName();

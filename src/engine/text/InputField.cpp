@@ -231,6 +231,8 @@ void InputField::update() {
     if (!isFocused())
         return;
     takeTyped();
+    if (std::exchange(_caretMoved, false) && _multiline)
+        scrollViewToCaret();
     const auto &touches = Input::touches();
     const bool tapped = std::any_of(touches.begin(), touches.end(),
                                     [](const Touch &touch) { return touch.phase == TouchPhase::Began; });
@@ -340,12 +342,26 @@ void InputField::showCaret() {
     if (!_marks)
         return;
     scrollToCaret();
+    _caretMoved = true;
     std::vector<Rect> selection;
     for (std::size_t i = std::min(_anchor, _caret); i < std::max(_anchor, _caret); ++i)
         selection.push_back(_label->characterPlace(i));
     _marks->show(_label->caretPlace(_caret), std::move(selection));
     _marks->showCaret(true);
     _blinksSince = Time::unscaled();
+}
+
+// A field that grows with its text stands in a scroll view, which has to follow.
+void InputField::scrollViewToCaret() {
+    const Ref<ScrollView> view = ScrollView::around(object());
+    if (!view || !view->content() || !_label)
+        return;
+    const Transform &window = view->viewport()->transform();
+    const auto inWindow = [&](float y) { return window.toLocal(_label->object().transform().toWorld({0, y, 0})).y; };
+    const Rect area = window.rect(), caret = _label->caretPlace(_caret);
+    const float up = std::max(0.0f, area.y - inWindow(caret.y)) + std::min(0.0f, area.top() - inWindow(caret.top()));
+    Transform &content = view->content()->transform();
+    content.setAnchoredPosition(content.anchoredPosition() + glm::vec2(0, up));
 }
 
 // Long content moves by its margins, so that the caret is always seen and no room stays empty at the end.

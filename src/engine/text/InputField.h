@@ -76,6 +76,7 @@ private:
     void refresh();
     void showCaret();
     void scrollToCaret();
+    void scrollViewToCaret();
 
     std::string _text;
     Ref<Text> _label;
@@ -87,6 +88,7 @@ private:
     std::vector<std::size_t> _starts; // of its characters
     std::size_t _caret = 0;
     std::size_t _anchor = 0;
+    bool _caretMoved = false;
     bool _isSelecting = false; // by a drag
     Ref<InputMarks> _marks;
     double _blinksSince = 0;

@@ -1,5 +1,6 @@
 #include "engine/ui/Control.h"
 
+#include "engine/base/Time.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
@@ -52,8 +53,10 @@ void Control::created() {
         image->setSprite(std::exchange(_ownSprite, nullptr));
 }
 
-// Groups above may have changed.
+// Groups above may have changed. One that is off for a moment, as for a quick answer of the server, makes no flicker.
 void Control::lateUpdate() {
+    constexpr float moment = 0.3f;
+    _grace = isReallyInteractable() ? moment : _interactable ? _grace - Time::unscaledFrame() : 0;
     refreshLook();
 }
 
@@ -85,7 +88,8 @@ void Control::pointerUp(PointerEvent &) {
 
 void Control::refreshLook() {
     const bool pressed = _held && _pointersOver > 0;
-    const Look look = !isReallyInteractable() ? Look::Disabled : pressed ? Look::Pressed : Look::Normal;
+    const bool looksOn = _interactable && (_grace > 0 || isReallyInteractable());
+    const Look look = !looksOn ? Look::Disabled : pressed ? Look::Pressed : Look::Normal;
     if (look != _look)
         show(look);
 }

@@ -49,6 +49,7 @@ private:
     Ref<Sprite> _ownSprite;   // the target's, while a state's picture stands in for it
     Ref<Sprite> _stateSprite; // that picture
     Look _look = Look::Normal;
+    float _grace = 0; // seconds for which it still looks on while a group above is off
     bool _held = false;
     int _pointersOver = 0;
 };

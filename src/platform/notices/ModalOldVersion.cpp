@@ -2,6 +2,7 @@
 
 #include "core/device/StorePage.h"
 #include "engine/object/Register.h"
+#include "engine/object/Scene.h"
 
 using namespace engine;
 
@@ -10,7 +11,8 @@ REGISTER(ModalOldVersion, MonoModal) {
 }
 
 Ref<ModalOldVersion> ModalOldVersion::Make() {
-    return open<ModalOldVersion>("modal/modalOldVersion");
+    const auto shown = Scene::first<ModalOldVersion>();
+    return shown ? shown : open<ModalOldVersion>("modal/modalOldVersion");
 }
 
 void ModalOldVersion::tapUpdate() {

@@ -7,7 +7,7 @@ class ModalOldVersion : public MonoModal {
     REGISTERED;
 
 public:
-    static engine::Ref<ModalOldVersion> Make();
+    static engine::Ref<ModalOldVersion> Make(); // there is one at a time
     void tapUpdate();
     void close() override {} // there is no way past it
 };

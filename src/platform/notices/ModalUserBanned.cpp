@@ -4,6 +4,7 @@
 #include "core/values/Formatting.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
+#include "engine/object/Scene.h"
 #include "ui/text/Localization.h"
 
 using namespace engine;
@@ -15,7 +16,8 @@ REGISTER(ModalUserBanned, MonoModal) {
 }
 
 Ref<ModalUserBanned> ModalUserBanned::Make(std::string_view banReason, int banTime) {
-    const auto modal = create<ModalUserBanned>("modal/modalUserBanned", CanvasManager::Layer::TopMost);
+    const auto shown = Scene::first<ModalUserBanned>();
+    const auto modal = shown ? shown : create<ModalUserBanned>("modal/modalUserBanned", CanvasManager::Layer::TopMost);
     modal->make(banReason, banTime);
     return modal;
 }

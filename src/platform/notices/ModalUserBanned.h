@@ -8,7 +8,7 @@ class ModalUserBanned : public MonoModal {
     REGISTERED;
 
 public:
-    // `banTime` is the end in the server's time, or -1 for ever.
+    // `banTime` is the end in the server's time, or -1 for ever. There is one at a time.
     static engine::Ref<ModalUserBanned> Make(std::string_view banReason, int banTime);
 
     void close() override {} // not by the back key either

@@ -107,14 +107,18 @@ void SharedTopBar::tapBack() {
         onBackPressed.raise();
 }
 
+static bool isOff(const Ref<SceneObject> &button) {
+    const auto control = button ? button->component<Control>() : nullptr;
+    return control && !control->interactable();
+}
+
 // Null while that screen is open already, and when it declines.
 Ref<StackableModal> SharedTopBar::open(const Object &button, std::string_view className,
                                        const std::vector<Value> &arguments) {
-    const auto control = button ? button->component<Control>() : nullptr;
-    const auto screen = control && !control->interactable() ? nullptr : makeScreen(className, arguments);
+    const auto screen = isOff(button) ? nullptr : makeScreen(className, arguments);
     if (!screen)
         return nullptr;
-    if (control) {
+    if (const auto control = button ? button->component<Control>() : nullptr) {
         control->setInteractable(false);
         screen->then(control.get(), [control] { control->setInteractable(true); });
     }
@@ -123,13 +127,13 @@ Ref<StackableModal> SharedTopBar::open(const Object &button, std::string_view cl
 }
 
 void SharedTopBar::tapShop() {
-    const auto shop = Helpers::settingInt("new_shop") == 1 ? open(_buttonShop, "ModalShopTabbed", {0})
-                                                           : open(_buttonShop, "ModalShop", {-1});
-    if (!shop)
+    if (isOff(_buttonShop))
         return;
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "top_bar", "shop");
     Helpers::BigDataLog(BigData::Log_type::Client, "SaleOpen", "", {{"name", object().name()}});
-    if (_saleBurst) {
+    const auto shop = Helpers::settingInt("new_shop") == 1 ? open(_buttonShop, "ModalShopTabbed", {0})
+                                                           : open(_buttonShop, "ModalShop", {-1});
+    if (shop && _saleBurst) {
         _saleBurst->setMaterial(_grayscaleMat);
         shop->then(_saleBurst.get(), [burst = _saleBurst] { burst->setMaterial(nullptr); });
     }

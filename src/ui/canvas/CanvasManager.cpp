@@ -4,6 +4,7 @@
 #include "engine/device/Screen.h"
 #include "engine/draw/Canvas.h"
 #include "engine/object/Register.h"
+#include "ui/canvas/CameraFinder.h"
 #include "ui/canvas/CanvasLayer.h"
 #include "ui/input/EventMeditator.h"
 #include "ui/input/InputManager.h"
@@ -90,12 +91,16 @@ void CanvasManager::measure() {
     process->settedUp = true;
     const glm::vec2 screen = glm::max(glm::vec2(Screen::size()), 1.0f);
     const float match = !isUnusuallyLong(screen) ? _authoredMatch : _authoredMatch == 1 ? 0 : 1;
-    const int axis = match == 1 ? 1 : 0;
-    const engine::Padding padding =
-        _autoMargins ? outsideSafeArea(screen, screen[axis] / _authoredResolution[axis]) : engine::Padding();
+    const glm::vec2 room = _autoMargins ? glm::max(Screen::safeArea().size(), 1.0f) : screen;
+    const float pixelsPerUnit = std::min(room.x / _authoredResolution.x, room.y / _authoredResolution.y);
+    const engine::Padding padding = _autoMargins ? outsideSafeArea(screen, pixelsPerUnit) : engine::Padding();
     process->padding = padding;
+
+    glm::vec2 resolution = _authoredResolution + glm::vec2(padding.horizontal(), padding.vertical());
+    const int axis = match == 1 ? 1 : 0;
+    resolution[axis] = screen[axis] / pixelsPerUnit; // more than that where the other axis is the tight one
     _canvas->setMatch(match);
-    _canvas->setReferenceResolution(_authoredResolution + glm::vec2(padding.horizontal(), padding.vertical()));
+    _canvas->setReferenceResolution(resolution);
     for (const Ref<CanvasLayer> &layer : _layers)
         layer->fit(*_canvas, padding);
     process->onRefit.raise();
@@ -169,6 +174,6 @@ void TransformExtensions::SetCanvasLayer(SceneObject &object, CanvasManager::Lay
     object.setParent(CanvasManager::GetLayer(layer), keepWorldPlace);
 }
 
-glm::vec2 CanvasExtensions::WorldToCanvas(const Canvas &canvas, glm::vec3 position) {
-    return (glm::vec2(position) / glm::vec2(Screen::size()) - 0.5f) * canvas.size();
+glm::vec2 CanvasExtensions::WorldToCanvas(const Canvas &canvas, glm::vec3 position, const Camera *camera) {
+    return (glm::vec2((camera ? camera : CameraFinder::Main())->toViewport(position)) - 0.5f) * canvas.size();
 }

@@ -8,6 +8,7 @@
 namespace engine {
 class Canvas;
 }
+class Camera;
 
 // Owns the six canvases in front of the context, on which all screens and dialogs lie, and fits them to the screen: a
 // whole reference screen of 1920 × 1080 is always seen, inside the safe area. It stands on the scene's root, beside the
@@ -73,6 +74,6 @@ void SetCanvasLayer(engine::SceneObject &object, CanvasManager::Layer layer, boo
 namespace CanvasExtensions {
 
 // A point on the screen in the canvas's units, from its middle.
-glm::vec2 WorldToCanvas(const engine::Canvas &canvas, glm::vec3 position);
+glm::vec2 WorldToCanvas(const engine::Canvas &canvas, glm::vec3 position, const Camera *camera = nullptr);
 
 } // namespace CanvasExtensions

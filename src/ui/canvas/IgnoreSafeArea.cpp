@@ -39,6 +39,9 @@ void IgnoreSafeArea::fixPadding() {
         place.setAnchors(glm::vec2(0.5f), glm::vec2(0.5f));
         place.setPivot(glm::vec2(0.5f));
         place.setSizeDelta(margins->object().transform().rect().size());
+        const glm::vec2 shift = glm::vec2(margin.right - margin.left, margin.top - margin.bottom) / 2.0f;
+        place.setAnchoredPosition(place.anchoredPosition() + shift - _shift);
+        _shift = shift;
     } else {
         stretchOver(place, margin);
     }

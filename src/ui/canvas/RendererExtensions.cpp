@@ -27,11 +27,11 @@ bool IsVisibleFrom(Element element, Element viewport) {
     return element.isActive() && CountCornersVisibleFrom(element, viewport) > 0;
 }
 
-bool isAboveOf(Element element, Element viewport) {
-    return onScreen(element).top() > onScreen(viewport).top();
+bool isAboveOf(Element element, Element viewport, const Camera *camera) {
+    return (camera ? onScreen(element).y : onScreen(element).top()) > onScreen(viewport).top();
 }
-bool isBelowOf(Element element, Element viewport) {
-    return onScreen(element).y < onScreen(viewport).y;
+bool isBelowOf(Element element, Element viewport, const Camera *camera) {
+    return (camera ? onScreen(element).top() : onScreen(element).y) < onScreen(viewport).y;
 }
 bool isLeftOf(Element element, Element viewport) {
     return onScreen(element).x < onScreen(viewport).x;
@@ -40,11 +40,11 @@ bool isRightOf(Element element, Element viewport) {
     return onScreen(element).x > onScreen(viewport).right();
 }
 
-bool IsAboveOf(Element element, Element viewport) {
-    return element.isActive() && isAboveOf(element, viewport);
+bool IsAboveOf(Element element, Element viewport, const Camera *camera) {
+    return element.isActive() && isAboveOf(element, viewport, camera);
 }
-bool IsBelowOf(Element element, Element viewport) {
-    return element.isActive() && isBelowOf(element, viewport);
+bool IsBelowOf(Element element, Element viewport, const Camera *camera) {
+    return element.isActive() && isBelowOf(element, viewport, camera);
 }
 bool IsLeftOf(Element element, Element viewport) {
     return element.isActive() && isLeftOf(element, viewport);

@@ -1,6 +1,7 @@
 #include "ui/canvas/ScreenPosition.h"
 
 #include "core/config/Settings.h"
+#include "core/effects/ScreenPlace.h"
 #include "engine/base/Static.h"
 #include "engine/object/Scene.h"
 #include "engine/value/Json.h"
@@ -43,11 +44,17 @@ ScreenPosition::ScreenPosition(const Ref<SceneObject> &object)
 ScreenPosition::ScreenPosition(std::string_view names)
     : ScreenPosition(names.starts_with('[') ? firstOnScreen(namesIn(names)) : Scene::find(names)) {}
 
-ScreenPosition ScreenPosition::Create(const Value &place) {
-    if (place.isText())
-        return std::string_view(place.text());
+ScreenPosition ScreenPosition::Create(const Value &place, const Camera *, const Camera *outputSpace) {
     if (const auto *known = place.as<ScreenPosition>())
         return *known;
+    ScreenPosition made = from(place);
+    made._targetCam = outputSpace;
+    return made;
+}
+
+ScreenPosition ScreenPosition::from(const Value &place) {
+    if (place.isText())
+        return std::string_view(place.text());
     if (const auto *point = place.as<glm::vec3>())
         return *point;
     if (const auto part = place.object().as<Component>())
@@ -62,6 +69,10 @@ std::vector<std::string> &ScreenPosition::DefaultFallbackLocation() {
 }
 
 glm::vec3 ScreenPosition::position() const {
+    return Helpers::PositionCameraRelative(point(), _targetCam != nullptr);
+}
+
+glm::vec3 ScreenPosition::point() const {
     if (_useDefault) {
         const auto receiver = firstOnScreen(DefaultFallbackLocation());
         return receiver ? receiver->transform().worldPosition() : glm::vec3(0);

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+class Camera;
+
 // A place on the screen that something flies from or to. It is made, without naming it, from whatever a caller has: an
 // object or one of its components, a point in pixels, an object's name, or a JSON list of names of which the first that
 // exists counts. An object is followed while it moves. With nothing, or with names that don't exist, it is the first
@@ -24,8 +26,10 @@ public:
     ScreenPosition(const std::string &names) : ScreenPosition(std::string_view(names)) {}
     ScreenPosition(const char *names) : ScreenPosition(std::string_view(names)) {}
 
-    // From a loose value: a text, an object, a component, a point or a ScreenPosition.
-    static ScreenPosition Create(const engine::Value &place);
+    // From a loose value: a text, an object, a component, a point or a ScreenPosition, which stays as it is. All
+    // cameras show a point at the same spot; for an `outputSpace` it lies at depth 0.
+    static ScreenPosition Create(const engine::Value &place, const Camera *objectCamera = nullptr,
+                                 const Camera *outputSpace = nullptr);
     // The names of the fallback objects; the setting is read once.
     static std::vector<std::string> &DefaultFallbackLocation();
 
@@ -33,7 +37,11 @@ public:
     glm::vec3 position() const;
 
 private:
+    static ScreenPosition from(const engine::Value &place);
+    glm::vec3 point() const;
+
     engine::Ref<engine::SceneObject> _transform;
     mutable glm::vec3 _raw{0};
     bool _useDefault = true;
+    const Camera *_targetCam = nullptr;
 };

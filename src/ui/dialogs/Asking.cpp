@@ -6,6 +6,13 @@
 
 using namespace engine;
 
+static void tellInFrontOf(const Ref<MonoModal> &dialog, std::string_view text) {
+    constexpr auto topMost = CanvasManager::Layer::TopMost;
+    const auto message = ModalMessage::Make(text);
+    if (dialog && dialog->object().isBelow(*CanvasManager::GetLayerQuiet(topMost)))
+        TransformExtensions::SetCanvasLayer(message->object(), topMost);
+}
+
 void Asking::confirm(Component &asker, std::string_view question, std::function<void()> yes) {
     ModalConfirm::Make(question, nullptr, [asker = Ref(&asker), yes = std::move(yes)] {
         if (asker)
@@ -20,7 +27,7 @@ Asking::Answer Asking::successOrMessage(Component &asker, Answer succeeded, Answ
         if (resume)
             resume();
         if (!request->succeeded())
-            ModalMessage::Make(LocalizationLoader::GetLocalized(refusalKey));
+            tellInFrontOf(dialog, LocalizationLoader::GetLocalized(refusalKey));
         if (const Answer &next = request->succeeded() ? succeeded : refused; next && asker)
             next(request);
     };

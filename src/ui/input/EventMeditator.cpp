@@ -51,7 +51,7 @@ void EventMeditator::escapePressed() {
 }
 
 void EventMeditator::keyDown(const KeyEvent &event) {
-    if (event.is("Return") && !event.repeated)
+    if ((event.is("Return") || event.is("Keypad Enter")) && !event.repeated)
         if (const auto modal = receiverInFront().as<MonoModal>())
             modal->processReturnInput();
 }

@@ -3,18 +3,17 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Graphic.h"
 #include "engine/object/Scene.h"
+#include "ui/canvas/ObjectLayer.h"
 
 using namespace engine;
 
 std::vector<RayCast::Hit> RayCast::All(glm::vec2 screenPoint, int layerMask) {
     std::vector<Hit> hits;
-    if ((layerMask & 1) == 0)
-        return hits;
     for (const Ref<Graphic> &graphic : Scene::all<Graphic>()) {
         SceneObject &object = graphic->object();
         const Transform &place = object.transform();
         if (graphic->isEnabled() && graphic->takesTaps() && !object.componentAbove<Canvas>() &&
-            place.containsScreenPoint(screenPoint))
+            ObjectLayer::IsIn(object, layerMask) && place.containsScreenPoint(screenPoint))
             hits.push_back({&object, place.toWorld(glm::vec3(place.screenToLocal(screenPoint), 0))});
     }
     std::ranges::stable_sort(hits, {}, [](const Hit &hit) { return hit.point.z; });

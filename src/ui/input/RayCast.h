@@ -11,7 +11,7 @@ class SceneObject;
 }
 
 // Finds the objects of the world behind a point of the screen: those that take taps, such as a `HitArea`, and lie on no
-// canvas. The view looks straight along z, and all objects lie on the layer of a mask's lowest bit.
+// canvas. The view looks straight along z, and a mask has a bit for each `ObjectLayer`.
 namespace RayCast {
 
 inline constexpr int everyLayer = -1;

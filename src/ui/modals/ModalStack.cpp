@@ -55,7 +55,7 @@ void ModalStack::peek() {
 }
 
 bool ModalStack::coversDialogs() const {
-    return _layer > CanvasManager::Layer::Modal && !_modals.empty() && _modals.back();
+    return _layer > CanvasManager::Layer::Modal && std::ranges::any_of(_modals, &Modal::exists);
 }
 
 bool ModalStack::holds(const Modal &m) const {

@@ -26,6 +26,17 @@ struct Process {
 };
 Static<Process> process;
 
+void tellMissing(std::string_view source) {
+    log::error("there is no template " + std::string(source) + " for a dialog");
+}
+
+// At once, or when its bundle has come.
+void createThen(const std::string &source, std::function<void(const Ref<SceneObject> &)> onCreate) {
+    const auto creator = std::make_shared<Helpers::CreatorSceneObject>(nullptr);
+    creator->onFailed = [source] { tellMissing(source); };
+    creator->create<SceneObject>(source, [=](const auto &made) { onCreate(made.template as<SceneObject>()); });
+}
+
 } // namespace
 
 REGISTER(MonoModal, MonoStateMachine) {
@@ -51,7 +62,16 @@ Event<Ref<MonoModal>> &MonoModal::OnModalClose() {
 // --- Opening ---
 
 MonoModal::Object MonoModal::createObject(std::string_view path, const Object &parent) {
-    return Helpers::create(path, {}, parent);
+    const Object made = Helpers::create(path, {}, parent);
+    if (!made)
+        tellMissing(path);
+    return made;
+}
+
+// Its shade would block the game for ever.
+void MonoModal::discard(SceneObject &made, const ClassInfo &missing) {
+    log::error("the dialog \"" + std::string(made.name()) + "\" needs a <" + missing.name() + "/> on its root");
+    made.destroy();
 }
 
 // A dialog that a screen of the game's stack opens would lie behind that screen, unseen.
@@ -66,19 +86,28 @@ void MonoModal::Make(Initialization initialization, std::string_view key) {
         log::error("the table prefabs has no dialog with the key \"" + std::string(key) + "\"");
         return;
     }
-    Helpers::CreateSceneObject(row->getString("path"), [row, initialization](const Object &made) {
-        const auto modal = made->component<MonoModal>();
+    createThen(row->getString("path"), [row, initialization](const Object &made) {
+        const auto modal = dialogOn<MonoModal>(made);
+        if (!modal)
+            return;
         modal->initializeTypeRow(row);
         if (initialization)
-            initialization(modal);
+            guarded([&] { initialization(modal); });
+        if (!modal)
+            return;
         modal->_initialized = true;
         modal->make();
     });
 }
 
 Ref<MonoModal> MonoModal::Make(const TieInDataSource &data) {
-    const Object made = data.hasColumn("_prefab") ? createObject(data.getString("_prefab"), nullptr) : nullptr;
-    return made ? made->component<MonoModal>()->make(data) : nullptr;
+    const auto opened = std::make_shared<Ref<MonoModal>>();
+    if (data.hasColumn("_prefab"))
+        createThen(data.getString("_prefab"), [data, opened](const Object &made) {
+            if (const auto modal = dialogOn<MonoModal>(made))
+                *opened = modal->make(data);
+        });
+    return *opened;
 }
 
 void MonoModal::initializeTypeRow(const std::shared_ptr<TypeRow> &row) {

@@ -2,25 +2,30 @@
 
 #include "core/states/MonoStateMachine.h"
 #include "engine/draw/CanvasGroup.h"
+#include "ui/binding/TieInDataSource.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/input/IBackReceiver.h"
 #include "ui/modals/ModalScaleMode.h"
 
-class TieInDataSource;
-class TypeRow;
-
 // The base of every dialog. A dialog is made from a template, lies on a canvas layer while it is open, and is destroyed
-// when it closes. To add one, write a class
+// when it closes. To add one, write
 //
-//     Ref<ModalGift> ModalGift::Make(const std::shared_ptr<TypeRow> &gift) {
-//         const auto modal = open<ModalGift>("modal/modalGift");
-//         modal->processAndDispatch(gift);
-//         return modal;
-//     }
+// 1. a class, here "ModalGift", that derives from this one and says `REGISTERED;`, with this in its source:
 //
-// and a template that begins with "modal/window"; docs/templates.md opens with one. The window brings the
-// shade, the title, the close button, the way in and out, and their sounds. The back key closes the dialog in front.
-// For a full screen under the top bar see `StackableModal`; for questions and commands see ui/dialogs/Asking.h.
+//        REGISTER(ModalGift, MonoModal) {
+//            method("tapTake", &ModalGift::tapTake); // for a button's click="#modalGift.tapTake"
+//        }
+//        Ref<ModalGift> ModalGift::Make(int amount) {
+//            return open<ModalGift>("modal/modalGift", ValueMap{{"amount", amount}}); // or a row
+//        }
+//
+// 2. its template, which uses "modal/window" and carries `<ModalGift/>`; docs/templates.md opens with one, and
+//    ARCHITECTURE.md lists the other frames. Each `TieInReceiver` in it shows one value of the data;
+// 3. its words, in a table of assets/gameserver/tables/localizations/.
+//
+// The window brings the shade, the title, the close button, the way in and out, and their sounds. The back key closes
+// the dialog in front. dev/SampleGift.h is a whole one to copy. For a full screen under the top bar see
+// `StackableModal`; for questions and commands see ui/dialogs/Asking.h.
 class MonoModal : public MonoStateMachine, public IBackReceiver {
     REGISTERED;
 
@@ -39,7 +44,8 @@ public:
              }),
              key);
     }
-    // Opens the template that the data names as "_prefab", and shows the data in it. Null without one.
+    // Opens the template that the data names as "_prefab", and shows the data in it. Null without one, and while its
+    // bundle is still to come: the dialog then opens later.
     static engine::Ref<MonoModal> Make(const TieInDataSource &data);
 
     // The dialogs on which `make` ran, the oldest first. Messages, questions and the text editor aren't among them.
@@ -90,15 +96,23 @@ public:
     ScaleMode scaleMode = ScaleMode::Default;
 
 protected:
-    // A new dialog from its template, on which `make` has run.
+    // A new dialog from its template, on which `make` has run. Null, and a line in the log, when the template is
+    // missing or doesn't carry that class.
     template <class T> static engine::Ref<T> open(std::string_view path) {
-        const engine::Ref<T> modal = createObject(path, nullptr)->component<T>();
-        modal->MonoModal::make();
+        const engine::Ref<T> modal = dialogOn<T>(createObject(path, nullptr));
+        if (modal)
+            modal->MonoModal::make();
+        return modal;
+    }
+    template <class T> static engine::Ref<T> open(std::string_view path, const TieInDataSource &data) {
+        const engine::Ref<T> modal = open<T>(path);
+        if (modal)
+            modal->processAndDispatch(data);
         return modal;
     }
     // A new dialog in front of what that layer shows, unannounced.
     template <class T> static engine::Ref<T> create(std::string_view path, CanvasManager::Layer layer) {
-        return createObject(path, parentOn(layer))->component<T>();
+        return dialogOn<T>(createObject(path, parentOn(layer)));
     }
 
     virtual void onMake() {} // the end of `make`, for a dialog that is opened by key
@@ -108,6 +122,13 @@ protected:
     std::shared_ptr<TypeRow> _type; // its row in "prefabs", if it was opened by key
 
 private:
+    template <class T> static engine::Ref<T> dialogOn(const Object &made) {
+        const engine::Ref<T> modal = made ? made->component<T>() : nullptr;
+        if (made && !modal)
+            discard(*made, engine::ClassInfo::of<T>());
+        return modal;
+    }
+    static void discard(engine::SceneObject &made, const engine::ClassInfo &missing);
     static Object createObject(std::string_view path, const Object &parent);
     static Object parentOn(CanvasManager::Layer layer);
     bool beginClosing();

@@ -7,14 +7,15 @@
 //
 //     ModalStack::Current()->push(ModalFriends::Make());
 //
-// It leaves by the stack's `pop`, as the bar's back button and the back key do it. A plain `close` would leave its
-// entry behind.
+// It leaves through the stack: by the bar's back button, the back key, or `leave`. A plain `close`, as a `CloseButton`
+// calls it, would leave its entry behind, and the screen below in the background.
 class StackableModal : public MonoModal {
     REGISTERED;
 
 public:
     using MonoModal::make;
     engine::Ref<StackableModal> make();
+    void leave(); // for its own buttons and code; on no stack, it just closes
 
     virtual void toBackground() {} // another screen is pushed over it
     virtual void toTop() {}        // it is in front, for the first time or again

@@ -6,6 +6,7 @@
 #include "engine/ui/LayoutElement.h"
 #include "tests/support/GameTest.h"
 #include "ui/bars/SharedTopBar.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/input/InputLock.h"
 
 using namespace engine;
@@ -59,8 +60,8 @@ TEST_F(ModalStackTest, TellsItsScreensAndItsSize) {
     EXPECT_EQ(taken(), "av c^ 2 2 ");
     stack->push(d);
     taken();
-    stack->remove(c);
-    stack->pop();
+    c->leave();
+    d->leave();
     EXPECT_EQ(taken(), ""); // until it has really closed
     player.step(0.6);
     EXPECT_EQ(taken(), "1 a^ ");
@@ -70,6 +71,15 @@ TEST_F(ModalStackTest, TellsItsScreensAndItsSize) {
     stack->pop();
     EXPECT_EQ(taken(), "");
     EXPECT_EQ(stack->stackSize(), 0);
+}
+
+TEST_F(ModalStackTest, DialogLiesInFrontOfEveryScreenOverAGame) {
+    openStack("<ModalStackGame/>");
+    const auto a = screen("a"), b = screen("b");
+    stack->push(a);
+    stack->push(b);
+    b->close(); // past the stack: its entry stays
+    EXPECT_EQ(CanvasManager::GetLayerOf(ModalMessage::Make("Howdy")->object())->name(), "TopMost");
 }
 
 TEST_F(ModalStackTest, TakesItsScreensAndItsBarWithIt) {

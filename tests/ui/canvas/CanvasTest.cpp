@@ -4,9 +4,11 @@
 #include "tests/support/EngineTest.h"
 #include "ui/canvas/AspectRatio.h"
 #include "ui/canvas/Bounds.h"
+#include "ui/canvas/CameraFinder.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/canvas/ElementRectExtensions.h"
 #include "ui/canvas/ImageFullscreener.h"
+#include "ui/canvas/ObjectLayer.h"
 #include "ui/canvas/RendererExtensions.h"
 #include "ui/canvas/ScreenPosition.h"
 
@@ -30,18 +32,20 @@ protected:
 
 TEST_F(CanvasTest, ShowsAWholeReferenceScreenInsideTheSafeAreaOfEveryShape) {
     const auto layer = CanvasManager::GetLayer(Layer::Modal);
-    const std::pair<glm::ivec2, Rect> screens[] = {{{1920, 1080}, {0, 0, 1920, 1080}},
-                                                   {{2400, 1080}, {120, 40, 2160, 1040}},
-                                                   {{1440, 1080}, {0, 30, 1440, 1020}},
-                                                   {{2560, 1080}, {0, 0, 2560, 1080}},
-                                                   {{1920, 1080}, {90, 0, 1830, 1080}}};
+    const std::pair<glm::ivec2, Rect> screens[] = {
+        {{1920, 1080}, {0, 0, 1920, 1080}},  {{2400, 1080}, {120, 40, 2160, 1040}},
+        {{1440, 1080}, {0, 30, 1440, 1020}}, {{2560, 1080}, {0, 0, 2560, 1080}},
+        {{1920, 1080}, {90, 0, 1830, 1080}}, {{1920, 1080}, {110, 0, 1700, 1080}},
+        {{1920, 1080}, {0, 60, 1920, 1020}}, {{2000, 1080}, {110, 40, 1780, 1040}},
+        {{1920, 1050}, {0, 0, 1920, 1050}},  {{900, 1200}, {0, 0, 900, 1200}},
+        {{600, 1200}, {0, 0, 600, 1200}}};
     for (const auto &[size, safe] : screens) {
         Screen::setSize(size);
         Screen::setSafeArea(safe);
-        EXPECT_GE(CanvasManager::SizeDelta().x, 1919.9f) << size.x;
-        EXPECT_GE(CanvasManager::SizeDelta().y, 1079.9f) << size.x;
-        EXPECT_NEAR(onScreen(layer).x, safe.x, 5) << size.x;
-        EXPECT_NEAR(onScreen(layer).top(), safe.top(), 5) << size.x;
+        EXPECT_GE(CanvasManager::SizeDelta().x, 1919) << size.x;
+        EXPECT_GE(CanvasManager::SizeDelta().y, 1079) << size.x;
+        EXPECT_NEAR(onScreen(layer).x, safe.x, 1) << size.x;
+        EXPECT_NEAR(onScreen(layer).top(), safe.top(), 1) << size.x;
     }
 }
 
@@ -75,6 +79,7 @@ TEST_F(CanvasTest, LayersShowWhenAskedForAndTheLastOutlivesTheScene) {
 TEST_F(CanvasTest, ElementsEscapeTheMarginsAndFollowTheScreen) {
     const auto shade = onLayer(R"(<object at="fill"><IgnoreSafeArea/>
         <object name="inside" at="left"><ConformParentSafeArea _fixHorizontal="true"/></object></object>)");
+    const auto sized = onLayer(R"(<object><IgnoreSafeArea _setWithDimensions="true"/></object>)");
     const auto picture = onLayer(R"(<object><Image sprite="icons/coin"/><ImageFullscreener/></object>)");
     const auto square =
         onLayer(R"(<object><Image sprite="icons/coin"/><ImageFullscreener _perserveAspect="true"/></object>)");
@@ -83,6 +88,7 @@ TEST_F(CanvasTest, ElementsEscapeTheMarginsAndFollowTheScreen) {
     Screen::setSafeArea({120, 0, 2280, 1060});
     picture->component<ImageFullscreener>()->fixTheSize(); // once more changes nothing
     EXPECT_EQ(onScreen(shade), (Rect{0, 0, 2400, 1080}));
+    EXPECT_EQ(onScreen(sized), (Rect{0, 0, 2400, 1080}));
     EXPECT_EQ(onScreen(picture), (Rect{0, 0, 2400, 1080}));
     EXPECT_EQ(onScreen(square), (Rect{0, -660, 2400, 2400}));
     EXPECT_NEAR(onScreen(shade->child("inside")).x, 120, 3);
@@ -127,8 +133,17 @@ TEST_F(CanvasTest, SnapsAListToACellBelowItsWindow) {
     const auto cell = view->child("content/cell");
     EXPECT_TRUE(RendererExtensions::IsBelowOf(*cell, *view));
     EXPECT_FALSE(RendererExtensions::IsVisibleFrom(*cell, *view));
+    EXPECT_TRUE(RendererExtensions::IsBelowOf(*cell, *view, CameraFinder::UI()));
     RendererExtensions::SnapTo(*view->component<ScrollView>(), *cell);
     EXPECT_EQ(onScreen(cell).top(), onScreen(view).top());
+}
+
+TEST_F(CanvasTest, SortingLiftsAnObjectWithoutMovingIt) {
+    const auto card = onLayer(R"(<object x="300" size="200 100"><Image/></object>)");
+    const Rect before = onScreen(card);
+    SpriteSortingExtensions::SetSortingRecursive(*card, 9);
+    EXPECT_EQ(Canvas::all().back(), card->component<Canvas>());
+    EXPECT_EQ(onScreen(card), before);
 }
 
 TEST(AspectRatioTest, ReducesToSmallNumbers) {

@@ -5,6 +5,7 @@
 #include "data/markup/ResolveML.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/value/Json.h"
 #include "platform/notices/ModalConnectionError.h"
 #include "platform/notices/ModalUserBanned.h"
@@ -86,7 +87,7 @@ TEST_F(SharedDialogsTest, ReturnReachesOnlyTheDialogInFront) {
     player.key("Return");
     EXPECT_EQ(calls, "");
     player.key("Return");
-    player.key("Return");
+    player.key("Keypad Enter");
     EXPECT_EQ(calls, "first saved ");
 }
 
@@ -127,6 +128,10 @@ TEST_F(SharedDialogsTest, LongEditorCountsAndKeepsReturnForItself) {
     player.type(std::string(1300, 'x'));
     player.step(0.1);
     EXPECT_TRUE(player.shows("limit", "0"));
+
+    for (int line = 0; line < 60; ++line)
+        player.key("Up");
+    EXPECT_NEAR(Scene::first<ScrollView>()->position().y, 1, 0.02); // the view follows the caret
 }
 
 TEST_F(SharedDialogsTest, SendsOnceAndTellsOfARefusal) {
@@ -150,6 +155,24 @@ TEST_F(SharedDialogsTest, SendsOnceAndTellsOfARefusal) {
     dialog->close(); // the refusal is told all the same
     EXPECT_TRUE(player.until("modalMessage"));
     EXPECT_EQ(calls, "sent ");
+}
+
+TEST_F(SharedDialogsTest, RefusalIsToldInFrontOfTheDialogThatAsked) {
+    const auto dialog = Helpers::create<MonoModal>("dev/dialogs/small");
+    dialog->setLayer(CanvasManager::Layer::TopMost)->make();
+    server.answers["Null"] = R"({"code": 5})";
+    Server::Null{Asking::successOrMessage(*dialog, nullptr)};
+    player.step(1);
+    EXPECT_TRUE(player.tap("okay"));
+}
+
+TEST_F(SharedDialogsTest, EndlessMessageKeepsItsButtonOnTheScreen) {
+    std::string tale;
+    while (tale.size() < 6000)
+        tale += "The bull ran past the saloon.\n";
+    ModalMessage::Make(tale, nullptr, false, {}, "icons/gift");
+    player.step(0.5);
+    EXPECT_TRUE(player.tap("okay"));
 }
 
 TEST_F(SharedDialogsTest, TopUpIsBoughtAfterAYes) {
@@ -198,9 +221,8 @@ TEST_F(SharedDialogsTest, BanCountsDownToZeroAndStays) {
     player.step(5);
     EXPECT_TRUE(player.shows("reason", "<b>spurs"));
     EXPECT_TRUE(player.shows("time", "0s")) << player.tree("time");
-    ban->object().destroy();
 
-    ModalUserBanned::Make("spurs", -1);
+    EXPECT_EQ(ModalUserBanned::Make("spurs", -1), ban); // every command that waited brings the news anew
     player.step(0.5);
     EXPECT_TRUE(player.shows("description", "permanently"));
     EXPECT_FALSE(Scene::find("time"));

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "tests/support/EngineTest.h"
+#include "ui/canvas/ObjectLayer.h"
 #include "ui/input/DragPanels.h"
 #include "ui/input/ICarousel.h"
 #include "ui/input/PanCamera.h"
@@ -69,6 +70,8 @@ TEST_F(TouchTest, RaysHitTheWorldButNotThroughTheInterface) {
     frame();
     EXPECT_EQ(touches->raycast().object, world);
     EXPECT_FALSE(touches->raycast(nullptr, 2));
+    Helpers::SetLayerRecursively(*world, 1);
+    EXPECT_TRUE(touches->raycast(nullptr, 2) && !touches->raycast(nullptr, 1));
     build("<object><Canvas/><object at='fill'><HitArea/></object></object>");
     move(0, {101, 100});
     EXPECT_FALSE(touches->raycast2D());

@@ -40,6 +40,40 @@ TEST_F(MonoModalTest, OpensByKeyWithItsDataBeforeItIsAnnounced) {
     EXPECT_EQ(MonoModal::OpenModals().size(), 1u); // by data it isn't announced
 }
 
+TEST_F(MonoModalTest, LeavesNoShadeWhenItCannotOpen) {
+    TypeSelect::registerTable(std::make_shared<TypeTable>("prefabs", json::decode(R"({
+        "1": {"key": "bare", "path": "modal/window"}, "2": {"key": "gem", "path": "dev/dialogs/small", "data": "{}"}})")
+                                                                         .map()));
+    const std::function<void()> mistakes[] = {
+        [] { MonoModal::Make("bare"); },
+        [] {
+            MonoModal::Make(ValueMap{{"_prefab", "modal/window"}});
+        },
+        [] {
+            MonoModal::Make(ValueMap{{"_prefab", "modal/nowhere"}});
+        },
+        [] { MonoModal::Make([](const auto &) { throw std::runtime_error("no such row"); }, "gem"); },
+    };
+    for (const auto &mistake : mistakes) {
+        complaints.clear();
+        guarded(mistake);
+        player.step(0.6);
+        EXPECT_EQ(complaints.size(), 1u);
+        EXPECT_EQ(bool(Scene::find("shade")), player.until("close", 0));
+    }
+}
+
+TEST_F(MonoModalTest, ShortPauseDoesNotFlicker) {
+    const auto modal = window();
+    const auto button = Scene::find("close")->component<Graphic>();
+    player.step(0.5);
+    modal->interactabilityPause(1);
+    player.step(0.1);
+    EXPECT_EQ(button->tintedColour(), white);
+    player.step(0.5);
+    EXPECT_NE(button->tintedColour(), white);
+}
+
 TEST_F(MonoModalTest, PausesNestAndHoldBackEveryWayOut) {
     const auto modal = window();
     player.step(0.5);
