@@ -4,6 +4,7 @@
 #include "engine/device/Screen.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/draw/LongList.h"
 #include "engine/object/SceneObject.h"
 
 #include <bit>
@@ -131,8 +132,9 @@ void DrawList::addContent(const SceneObject &object, Surroundings around) {
                 guarded([&] { add(*graphic, around); });
     if (mask && !narrow(around, *mask))
         return;
+    const bool isLongList = LongList::is(object);
     for (const SceneObject *child : object.rawChildren())
-        if (child->isActive())
+        if (child->isActive() && !(isLongList && LongList::isFarAway(*child)))
             add(*child, around);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/HitArea.h"
+#include "engine/draw/LongList.h"
 #include "engine/draw/Mask.h"
 #include "engine/object/SceneObject.h"
 #include "engine/ui/Layout.h"
@@ -87,8 +88,9 @@ bool HitTest::search(SceneObject &object, bool isCanvas) {
     }
     if (!clipped) {
         const auto &children = object.rawChildren();
+        const bool isLongList = LongList::is(object);
         for (auto child = children.rbegin(); child != children.rend(); ++child)
-            if (search(**child))
+            if (!(isLongList && LongList::isFarAway(**child)) && search(**child))
                 return true;
     }
     if (!covered || !showsFront(object.transform()))

@@ -1,6 +1,8 @@
 #include "tests/ui/lists/ListTest.h"
 
 #include "data/tables/TypeSelect.h"
+#include "engine/draw/DrawList.h"
+#include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/lists/LazyFiller.h"
 #include "ui/lists/MonoChicklet.h"
@@ -217,6 +219,18 @@ TEST_F(MonoTrayTest, CachedFillsOvertakeEachOtherAndBuildEveryCellOnce) {
 }
 
 // --- Scrolling ---
+
+TEST_F(MonoTrayTest, TheFarEndOfALongListIsDrawnAndTappedOnceItIsInView) {
+    show();
+    tray->fillWithTemplate(rows(200), Template::load("ui/rowCell"));
+    const auto last = tray->chicklets()->child(199)->child("face");
+    frame();
+    scrollToEnd();
+    EXPECT_EQ(Input::under(last->transform().worldCorners()[0] + glm::vec3(50, 50, 0)).front(), last);
+    DrawList drawn;
+    drawn.fill();
+    EXPECT_FALSE(drawn.calls().empty());
+}
 
 TEST_F(MonoTrayTest, ScrollsACellToItsPlaceAndCallsBackAlsoWhenTheCellGoes) {
     show();
