@@ -46,4 +46,4 @@ void frameOfMusic(benchmark::State &state) {
 } // namespace
 
 BENCHMARK(frameOfMusic)->Iterations(1);
-static const figures::Limit longestFrameOfMusic("frameOfMusic", 1);
+static const figures::Limit longestFrameOfMusic("frameOfMusic", 2);

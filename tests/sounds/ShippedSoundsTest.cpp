@@ -16,6 +16,9 @@ constexpr std::size_t second = rate * 2;
 Track unpack(const std::string &path) {
     SoundFile file(Resources::load<AudioClip>(path)->origin());
     const std::vector<short> samples = file.read(std::size_t(file.length() * rate) + rate);
+    file.rewind(); // as for a repeat
+    const std::vector<short> again = file.read(rate);
+    EXPECT_TRUE(!again.empty() && std::equal(again.begin(), again.end(), samples.begin())) << path;
     Track track(samples.begin(), samples.end());
     for (float &sample : track)
         sample /= 32768;

@@ -29,13 +29,14 @@ std::vector<double> powers(const Track &track, std::size_t fiftieths) {
     constexpr std::size_t frames = rate / 50;
     constexpr double hum = 1e-9; // numbers that die away to almost nothing are slow to reckon with
     std::vector<double> sums(track.size() / 2 / frames + fiftieths);
-    for (const std::size_t side : {0, 1}) {
-        Filter heights{{1.530841, -2.650980, 1.169079}, {-1.663655, 0.712595}};
-        Filter depths{{1, -2, 1}, {-1.989170, 0.989199}};
-        for (std::size_t i = side; i < track.size(); i += 2) {
-            const double heard = depths(heights(track[i] + (i & 2 ? hum : -hum)));
-            sums[i / 2 / frames] += heard * heard;
-        }
+    const Filter moreHeights{{1.530841, -2.650980, 1.169079}, {-1.663655, 0.712595}};
+    const Filter lessDepths{{1, -2, 1}, {-1.989170, 0.989199}};
+    Filter leftHeights = moreHeights, leftDepths = lessDepths, rightHeights = moreHeights, rightDepths = lessDepths;
+    for (std::size_t i = 0; i < track.size(); i += 2) {
+        const double faint = i & 2 ? hum : -hum;
+        const double left = leftDepths(leftHeights(track[i] + faint));
+        const double right = rightDepths(rightHeights(track[i + 1] + faint));
+        sums[i / 2 / frames] += left * left + right * right;
     }
     std::vector<double> means;
     for (auto first = sums.begin(); sums.end() - first >= long(fiftieths); ++first)

@@ -21,15 +21,15 @@ struct State {
     State() = default;
     State(const State &) = delete;
     ~State() {
-        for (auto &[kind, assets] : loaded)
-            for (auto &[path, asset] : assets)
-                delete asset.get();
+        for (const Ref<Object> &asset : owned)
+            delete asset.get();
     }
 
     std::vector<std::string> folders;
     bool indexed = false;
     std::map<std::string, std::string, std::less<>> files; // by lower-case path below a resource folder
     std::unordered_map<const ClassInfo *, std::unordered_map<std::string, Ref<Object>>> loaded;
+    std::vector<Ref<Object>> owned; // also what came from earlier folders, and may still be in use
 };
 Static<State> state;
 
@@ -111,6 +111,7 @@ Ref<Object> Resources::load(const ClassInfo &kind, std::string_view path) {
     if (!file.empty() || how->second.list)
         guarded([&] { asset = how->second.read(file, key); });
     state->loaded[&kind].emplace(std::move(key), asset);
+    state->owned.push_back(asset);
     return asset;
 }
 

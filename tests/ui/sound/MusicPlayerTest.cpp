@@ -2,6 +2,7 @@
 
 #include "core/time/ServerTime.h"
 #include "engine/device/Preferences.h"
+#include "tests/support/GameTest.h"
 #include "tests/ui/sound/SoundTest.h"
 #include "ui/sound/Music.h"
 
@@ -166,4 +167,14 @@ TEST_F(MusicPlayerTest, ASeasonBringsItsBackgroundAndItsMusic) {
         play(3);
         EXPECT_EQ(heard(), Heard{length}) << now;
     }
+}
+
+TEST_F(GameTest, TheTownGreetsWithTheLobbysMusicWhichOutlastsASceneLoad) {
+    enter();
+    const auto first = MusicPlayer::Singleton();
+    EXPECT_EQ(first->currentPlaylist(), Resources::load<MusicPlayListDefinition>("lobby"));
+    Game::Singleton()->reloadScene("contextWelcome");
+    player.step(0.5);
+    EXPECT_TRUE(first->isPlaying());
+    EXPECT_EQ(Mixer::volume(MixerGroup::Music), 1);
 }
