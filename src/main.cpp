@@ -1,4 +1,5 @@
 #include "core/config/Config.h"
+#include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
 #include "engine/object/Scene.h"
@@ -18,6 +19,7 @@ int main(int count, char **arguments) {
         return 2;
     }
     Folder::setPersistent(Folder::ofUser("pellwick"));
+    Device::setLanguage(Device::systemLanguage());
     if (!hasServer)
         gameserver::servePlayersOfThisDevice(Config::HostName);
     try {

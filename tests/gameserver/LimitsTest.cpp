@@ -39,6 +39,11 @@ TEST_F(LimitsTest, KeepsThePlayersRowsSmallAndPlain) {
     start();
     client->ask("SetName", {{"name", "<size=900>Big\nBill"}, {"method", "2"}});
     EXPECT_EQ(engine::convert::toText(client->rows("users").at("")["name"]), "size=900>Big Bill");
+    client->ask("SetName",
+                {{"name", "<\xE2\x80\xAE {\"en\":\"Sheriff\"}"}, {"method", "2"}}); // with a right-to-left override
+    EXPECT_EQ(engine::convert::toText(client->rows("users").at("")["name"]), "\u2060 {\"en\":\"Sheriff\"}");
+    EXPECT_EQ(refusal("SetImage", {{"url", R"(["prefab","modal/modalUserBanned"])"}, {"method", "1"}}),
+              "broken form: url");
     const std::string endless(limits::rowSize, 'x');
     EXPECT_EQ(refusal("SetImage", {{"url", endless}, {"method", "1"}}), "broken form: url");
     EXPECT_EQ(refusal("LangSet", {{"lang", "<b>"}}), "broken form: lang");

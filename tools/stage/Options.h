@@ -29,6 +29,7 @@ struct Options {
     std::uint64_t seed = 1;
     std::string server;   // empty: the one inside the game
     std::string platform; // empty: that of the device
+    std::string language = "English";
     Connection connection = Connection::Good;
 
     // Takes "--name value" for as long as the words go on like that.

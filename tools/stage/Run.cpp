@@ -2,6 +2,7 @@
 
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/base/Static.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
@@ -104,6 +105,9 @@ OwnServer &Run::server() {
 void Run::prepareDevice() {
     Folder::setPersistent(_options.data);
     setScreen(_options.size, _options.notch);
+    if (LocalizationLoader::LanguageMap(_options.language).empty())
+        throw Failure("there is no language " + _options.language + "; write it in English, such as German");
+    Device::setLanguage(_options.language);
     Random::global() = Random(_options.seed);
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });

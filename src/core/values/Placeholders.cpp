@@ -10,9 +10,9 @@ using namespace engine;
 
 namespace {
 
-// "N2" groups thousands, "F2" doesn't; without a number of decimals there are two.
+// "N2" groups thousands, "F2" doesn't; without a number of decimals there are two. A text stays as it is.
 std::optional<std::string> inFormat(const Value &value, std::string_view format) {
-    if (format.empty())
+    if (format.empty() || value.isText())
         return convert::toText(value);
     const auto digits = format.size() == 1 ? 2 : convert::parseInteger(format.substr(1));
     const bool grouped = format[0] == 'N' || format[0] == 'n';

@@ -7,6 +7,7 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/object/Callbacks.h"
 #include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
@@ -22,7 +23,9 @@ using namespace engine;
 namespace {
 
 constexpr int fallbackLanguage = 1;
+constexpr const char *lastLanguage = "language"; // among the preferences
 
+Static<bool> isChosen;
 Static<Event<int>> onLanguageChanged;
 
 // --- Texts ---
@@ -45,20 +48,6 @@ std::optional<std::string> findText(std::string_view key) {
     const auto found = map.byKey.find(std::string(key));
     return found == map.byKey.end() ? std::nullopt : std::optional(found->second->getString("translations"));
 }
-
-// For texts that name their key.
-std::optional<std::string> wordsOf(std::string_view authoredKey, const std::vector<Value> &values) {
-    static Static<Subscription> onNewTables;
-    if (!*onNewTables)
-        *onNewTables = TypeDataLoader::OnTypeDataLoaded().add(nobody, Translations::changed);
-
-    const std::string key = Localization::fullKey(authoredKey);
-    if (const auto text = findText(key))
-        return Localization::Localize(*text, values);
-    const std::string *english = Localization::shippedText(key);
-    return english ? std::optional(Localization::Localize(*english, values)) : std::nullopt;
-}
-const bool isSource = (Translations::setSource(wordsOf), true);
 
 // --- Languages ---
 
@@ -93,9 +82,36 @@ bool staysEnglish() {
 }
 
 void load(const std::string &code, const std::function<void()> &callback) {
+    *isChosen = true;
+    Preferences::set(lastLanguage, code);
     Translations::changed();
     AssetBundleLoader::LoadForLanguage(code, inTurn(Translations::changed, callback));
 }
+
+// --- Texts that name their key ---
+
+// While the game starts and doesn't know its player's language yet: that of the last start, or else the device's.
+std::string guessedCode() {
+    if (*isChosen || languageWith(playersCode()))
+        return {};
+    return Preferences::text(lastLanguage, LocalizationLoader::LanguageMap(Device::language()));
+}
+
+std::optional<std::string> wordsOf(std::string_view authoredKey, const std::vector<Value> &values) {
+    static Static<Subscription> onNewTables;
+    if (!*onNewTables)
+        *onNewTables = TypeDataLoader::OnTypeDataLoaded().add(nobody, Translations::changed);
+
+    const std::string key = Localization::fullKey(authoredKey);
+    if (const std::string code = guessedCode(); code != "en")
+        if (const std::string *guessed = Localization::shippedText(key, code))
+            return Localization::Localize(*guessed, values);
+    if (const auto text = findText(key))
+        return Localization::Localize(*text, values);
+    const std::string *english = Localization::shippedText(key);
+    return english ? std::optional(Localization::Localize(*english, values)) : std::nullopt;
+}
+const bool isSource = (Translations::setSource(wordsOf), true);
 
 } // namespace
 
@@ -224,11 +240,10 @@ std::optional<std::string> LocalizationLoader::translate(const Value &cell, Read
     if (!mayBeLocalised || Helpers::settingInt("parse_type_localizations") != 1)
         return {};
     const ValueMap entries = (cell.isMap() ? cell : json::decode(text)).map();
-    const std::string_view device = LanguageMap(Device::language());
-    const bool isEnglish = device.empty() || Helpers::settingInt("localize_type_localizations") != 1;
     std::vector<std::string> codes = {"en"};
-    if (!isEnglish)
-        codes.insert(codes.begin(), reader == Reader::Player ? MyLanguageCode() : std::string(device));
+    if (Helpers::settingInt("localize_type_localizations") == 1)
+        codes.insert(codes.begin(),
+                     reader == Reader::Player ? MyLanguageCode() : std::string(LanguageMap(Device::language())));
     for (const std::string &code : codes) {
         const Value *entry = entries.find(code);
         if (!entry && reader == Reader::Player)

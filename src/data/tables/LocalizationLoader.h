@@ -16,7 +16,7 @@ struct FixedText;
 //     GetLocalized("Source.KICK_CONFIRM", {member->name()})
 //
 // A label needs no code: a template writes `text="@KICK"` or `label="@KICK"`, and `Text::setKey` does the same at run
-// time. Such texts follow a change of language by themselves, and have their English words before any table is loaded.
+// time. Such texts follow a change of language by themselves, and have words before any table is loaded.
 // There, a key in capitals is short for "Source." and that name.
 class LocalizationLoader {
 public:
@@ -27,7 +27,7 @@ public:
     // the values don't fit. A value is never read as mark-up, so it may be a player's name; `AsMarkup` allows it.
     static std::string GetLocalized(std::string_view key, const std::vector<engine::Value> &values = {});
     static std::string GetLocalized(int id, const std::vector<engine::Value> &values = {});
-    // For what may be shown before the tables are loaded: in English while they lack it.
+    // For what may be shown before the tables are loaded: it then has the words that came with the program.
     static std::string GetLocalized(const Localization::FixedText &text, const std::vector<engine::Value> &values = {});
     static engine::Value AsMarkup(std::string text);
 

@@ -23,7 +23,7 @@ namespace {
 
 struct State {
     std::string id;
-    std::string language;
+    std::string language = "English";
     int verticalSync = 1;
     int targetFrameRate = -1;
     std::function<void(const std::string &)> opener;
@@ -41,7 +41,7 @@ std::string makeId() {
     return id;
 }
 
-std::string systemLanguage() {
+std::string systemLocale() {
     for (const char *variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char *value = std::getenv(variable); value && *value)
             return value;
@@ -122,10 +122,13 @@ std::string Device::uniqueId() {
 }
 
 std::string Device::language() {
-    return state->language.empty() ? languageName(icu::Locale(systemLanguage().c_str())) : state->language;
+    return state->language;
 }
 void Device::setLanguage(std::string name) {
     state->language = std::move(name);
+}
+std::string Device::systemLanguage() {
+    return languageName(icu::Locale(systemLocale().c_str()));
 }
 
 double Device::hoursAheadOfUtc() {

@@ -20,9 +20,11 @@ public:
     static int memory(); // in megabytes
     // The same as long as the game's files stay on this device, and no other device's: it signs the player in.
     static std::string uniqueId();
-    // In English, such as "German", "ChineseTraditional" or "SerboCroatian"; "Unknown" when the system doesn't tell.
+    // In English, such as "German", "ChineseTraditional" or "SerboCroatian". It is "English" until the program sets
+    // it, so that tests and tools run alike on every machine.
     static std::string language();
     static void setLanguage(std::string name);
+    static std::string systemLanguage(); // the user's; "Unknown" when the system doesn't tell
     // How far the device's time zone is ahead of UTC today: -1.5 for UTC-1:30.
     static double hoursAheadOfUtc();
 

@@ -82,6 +82,8 @@ void setName(Command &command) {
 
 void setImage(Command &command) {
     Command::require(command.text("url").size() <= limits::pictureAddressLength, "broken form: url");
+    // As JSON it would name a template or a lookup cell, which the games of others would then make.
+    Command::require(!beginsWith(command.text("url"), "[{"), "broken form: url");
     command.user().set("image", command.text("url")).set("image_method", command.number("method"));
 }
 

@@ -1,14 +1,24 @@
 #include "gameserver/rules/PlainText.h"
 
+#include "engine/value/Pattern.h"
 #include "engine/value/Unicode.h"
 #include "gameserver/Limits.h"
 
 #include <algorithm>
 
 std::string gameserver::plainText(std::string_view text) {
+    // These would turn round the sentence in which the text stands.
+    static const engine::Pattern directions(R"([\x{202A}-\x{202E}\x{2066}-\x{2069}])");
     std::string plain(engine::unicode::cut(engine::unicode::clean(text), limits::lineLength));
     std::erase(plain, '<');
-    return plain;
+    plain = directions.replaceAll(plain, "");
+    // Behind an invisible sign it is no JSON object, whatever is joined to it.
+    return beginsWith(plain, "{") ? "\u2060" + plain : plain;
+}
+
+bool gameserver::beginsWith(std::string_view text, std::string_view signs) {
+    const std::size_t first = text.find_first_not_of(" \t\r\n");
+    return first != text.npos && signs.find(text[first]) != signs.npos;
 }
 
 std::string gameserver::oneLine(std::string_view text, std::size_t longest) {

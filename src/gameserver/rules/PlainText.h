@@ -6,8 +6,11 @@
 namespace gameserver {
 
 // What a player wrote, as others may see it: no longer than a letter, and without the mark-up with which texts are
-// drawn.
+// drawn. No game reads it as a text object or a lookup cell.
 std::string plainText(std::string_view text);
+
+// Whether the first character that isn't white space is one of these.
+bool beginsWith(std::string_view text, std::string_view signs);
 
 // Cut to that length, with spaces for line breaks and other control characters.
 std::string oneLine(std::string_view text, std::size_t longest);

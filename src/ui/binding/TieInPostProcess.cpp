@@ -9,6 +9,7 @@
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"
 #include "data/tables/TypeSelect.h"
+#include "data/tables/ValueLookup.h"
 #include "engine/object/Register.h"
 #include "engine/text/Translations.h"
 #include "ui/binding/TieInTargets.h"
@@ -65,6 +66,11 @@ bool flag(const Value &value) {
     return require(read ? &*read : nullptr, "flag");
 }
 
+// An argument as a result: it may be a text's key or a lookup cell.
+Value authored(const std::string &argument) {
+    return ValueLookup::Lookup(Translations::authored(argument));
+}
+
 bool isTrueWord(const std::string &text) {
     return text != "0" && text != "false" && text != "False";
 }
@@ -112,9 +118,9 @@ Value PostProcess::run(const Value &input) const {
     case Operation::BoolConditional:
         if (input.kind() != Value::Kind::Bool)
             throw convert::Failure("there is no flag");
-        return Translations::authored(input.flag() ? _prop1 : _prop2);
+        return authored(input.flag() ? _prop1 : _prop2);
     case Operation::IntConditional:
-        return Translations::authored(compare(wholeNumber(input)) ? _prop2 : _prop3);
+        return authored(compare(wholeNumber(input)) ? _prop2 : _prop3);
     case Operation::MultiplyBy:
         return Helpers::ConvertToSingle(input) * Helpers::ConvertToSingle(_prop1);
     case Operation::ConvertToFloat:

@@ -66,9 +66,9 @@ void TieInReceiver::fill(const Value &value) {
         report("NULL value initial input for Tie In Custom", Helpers::LogDefault);
     try {
         const Value result = process(value);
-        const bool mayBeAPlayers = _applyTo == ApplyTo::Text && result.isText();
+        // A text may be a player's. Those that aren't were resolved where they were read.
         if (!result.isNone())
-            TieInTargets::apply(_applyTo, object(), mayBeAPlayers ? result : ValueLookup::Lookup(result));
+            TieInTargets::apply(_applyTo, object(), result.isText() ? result : ValueLookup::Lookup(result));
     } catch (const TieInTargets::Mistake &mistake) {
         report(mistake.what(), Helpers::LogTieInReceiver);
     } catch (const std::exception &failure) {

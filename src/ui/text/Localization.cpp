@@ -4,16 +4,19 @@
 #include "engine/base/Static.h"
 #include "engine/device/MappedFile.h"
 #include "engine/object/Resources.h"
+#include "engine/value/Convert.h"
 #include "engine/value/TabSeparated.h"
 #include "ui/text/RichTextExtensions.h"
 
+#include <map>
 #include <unordered_map>
 
 using namespace engine;
 
 namespace {
 
-using Texts = std::unordered_map<std::string, std::string>;
+// By the language's code, then by key.
+using Texts = std::map<std::string, std::unordered_map<std::string, std::string>, std::less<>>;
 
 void readTexts(const std::string &file, Texts &texts) {
     const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
@@ -21,10 +24,15 @@ void readTexts(const std::string &file, Texts &texts) {
         return;
     const auto &columns = lines.front().cells;
     const std::size_t key = std::ranges::find(columns, "key") - columns.begin();
-    const std::size_t english = std::ranges::find(columns, "translations") - columns.begin();
-    for (const tsv::Line &line : std::span(lines).subspan(1))
-        if (std::max(key, english) < line.cells.size())
-            texts.insert_or_assign(line.cells[key], line.cells[english]);
+    for (std::size_t column = 0; column < columns.size(); ++column) {
+        const auto name = tsv::split(columns[column], ".");
+        if (name.empty() || name.front() != "translations")
+            continue;
+        auto &words = texts[std::string(name.size() > 1 ? name[1] : "en")];
+        for (const tsv::Line &line : std::span(lines).subspan(1))
+            if (std::max(key, column) < line.cells.size() && !line.cells[column].empty())
+                words.insert_or_assign(line.cells[key], line.cells[column]);
+    }
 }
 
 Static<Texts> shippedTexts([] {
@@ -47,8 +55,8 @@ std::string Localization::Localize(std::string_view format, const std::vector<Va
     for (Value &value : harmless)
         if (const Markup *markup = value.as<Markup>())
             value = markup->text;
-        else if (value.isText())
-            value = RichTextExtensions::Literal(value.text());
+        else if (!value.isNumber())
+            value = RichTextExtensions::Literal(convert::toText(value));
     return fillPlaceholders(format, harmless).value_or(std::string(format));
 }
 
@@ -58,7 +66,10 @@ std::string Localization::fullKey(std::string_view authoredKey) {
     return (isComplete ? "" : "Source.") + std::string(authoredKey);
 }
 
-const std::string *Localization::shippedText(const std::string &key) {
-    const auto found = shippedTexts->find(key);
-    return found == shippedTexts->end() ? nullptr : &found->second;
+const std::string *Localization::shippedText(const std::string &key, std::string_view language) {
+    const auto words = shippedTexts->find(language);
+    if (words == shippedTexts->end())
+        return nullptr;
+    const auto found = words->second.find(key);
+    return found == words->second.end() ? nullptr : &found->second;
 }

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// The English texts that come with the program, and so are there before any table is loaded. Their words stand in one
+// The texts that come with the program, and so are there before any table is loaded. Their words stand in one
 // place only: the files of the table "localizations" among the assets.
 namespace Localization {
 
@@ -26,8 +26,8 @@ struct Markup {
 
 // "Source.OKAY" for "OKAY"; a key that has small letters is complete.
 std::string fullKey(std::string_view authoredKey);
-// Null for a key that the program doesn't come with.
-const std::string *shippedText(const std::string &key);
+// Null for a key that the program doesn't come with in that language.
+const std::string *shippedText(const std::string &key, std::string_view language = "en");
 
 inline constexpr FixedText SECONDS{"SECONDS"};
 inline constexpr FixedText MINUTES{"MINUTES"};

@@ -71,8 +71,8 @@ TEST_F(FormattingTest, PlaceholdersAreFilledOrLeftAlone) {
     const std::vector<Value> values{3, "coins", 1234.5};
     const auto fill = [&](std::string_view text) { return fillPlaceholders(text, values).value_or("wrong"); };
     EXPECT_EQ(fill("{0} {1}, {{0}}"), "3 coins, {0}");
-    EXPECT_EQ(fill("{0,3}|{1,-6}|{2:N1}|{2:F0}"), "  3|coins |1,234.5|1235");
-    for (const char *wrong : {"{3}", "{", "}", "{x}", "{0", "{0:N99}", "{1:N0}", "{99999999999}"})
+    EXPECT_EQ(fill("{0,3}|{1,-6}|{2:N1}|{2:F0}|{1:N0}"), "  3|coins |1,234.5|1235|coins");
+    for (const char *wrong : {"{3}", "{", "}", "{x}", "{0", "{0:N99}", "{99999999999}"})
         EXPECT_EQ(fill(wrong), "wrong") << wrong;
     table("stringuistics",
           R"({"1": {"name": "found", "text": "{0} found\\nNice!"}, "2": {"name": "bad", "text": "{9}"}})");

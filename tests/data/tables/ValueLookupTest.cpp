@@ -110,7 +110,7 @@ TEST_F(ValueLookupTest, TextsMayHoldSeveralLanguages) {
     EXPECT_EQ(row->getString("a"), "Spielen");
     EXPECT_EQ(row->get<std::string>("b"), "Jouer");
     Device::setLanguage("Klingon");
-    EXPECT_EQ(row->getString("a"), "Play");
+    EXPECT_EQ(row->getString("a"), "Spielen"); // what the player chose counts on any device
     EXPECT_EQ(ValueLookup::Lookup(json::decode(R"({"lookup_type": "localized", "de": "Gold"})")).text(), "Gold");
     update("users", "", R"({"lang": "none of ours"})");
     EXPECT_EQ(LocalizationLoader::MyLanguageCode(), "en");

@@ -1,5 +1,6 @@
 #include "core/time/ServerTime.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
@@ -49,6 +50,26 @@ TEST_F(TieInReceiverTest, TextShowsAPlayersWordsLetterForLetter) {
     EXPECT_EQ(shown(), "Remove <b>Bob from the club?");
 }
 
+TEST_F(TieInReceiverTest, NoKindOfReceiverResolvesALookupCellThatAPlayerWrote) {
+    row()->set("v", R"({"lookup_type": "localized", "en": ""})");
+    for (const char *steps :
+         {"", R"(_postProcesses="GameDotMe, MarrowenObjectToRowSet users, RowSetToRow '', RowValue v")"}) {
+        bind(std::string(R"(<TieInReceiver _applyTo="Enabled" )") + steps + "/>");
+        dispatcher->dispatch(row());
+        EXPECT_TRUE(bound->isShown()) << steps;
+    }
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(TieInReceiverTest, AHiddenReceiverGoesOnRefreshing) {
+    bind(R"(<TieInReceiver _applyTo="Enabled" _refreshRate="1"
+                           _postProcesses="DataSourceValue v, TimeUntil, IntConditional LessThanOrEqual 0 1 0"/>)");
+    give(ServerTime::get() + 2);
+    EXPECT_FALSE(bound->isShown());
+    play(3.5);
+    EXPECT_TRUE(bound->isShown());
+}
+
 TEST_F(TieInReceiverTest, RichTextTakesTextObjectsAndSumsExpressions) {
     bindTo("RichText", "<Text/>");
     give(R"({"en": "<b>Play</b>", "style": {}})");
@@ -92,6 +113,21 @@ TEST_F(TieInReceiverTest, FillsPicturesControlsAndPlaces) {
     bindTo("Rotation");
     give(ValueMap{{"rotation_z", "30"}});
     EXPECT_EQ(bound->transform().localAngles(), glm::vec3(0, 0, 30));
+    bindTo("Position");
+    give(ValueMap{{"position_x", 5}, {"position_y", "-7"}});
+    EXPECT_EQ(bound->transform().localPosition(), glm::vec3(5, -7, 0));
+    bindTo("Scale");
+    give("1.5");
+    EXPECT_EQ(bound->transform().localScale().y, 1.5f);
+    bindTo("ImageFill", "<Image/>");
+    give("0.25");
+    EXPECT_EQ(bound->component<Image>()->fillAmount(), 0.25f);
+    bindTo("ButtonInteractable", "<Button/>");
+    give(0);
+    EXPECT_FALSE(bound->component<Button>()->interactable());
+    bind(R"(<Text/><TieInReceiver _applyTo="TextColor" _postProcesses="DataSourceValue v, ConvertToColor"/>)");
+    give("255,0,0");
+    EXPECT_EQ(bound->component<Text>()->colour(), (Colour{1, 0, 0, 1}));
     bindTo("LayoutElement", R"(<LayoutElement minimumWidth="7"/>)");
     give(ValueMap{{"height_min", 9}});
     EXPECT_EQ(bound->component<LayoutElement>()->minimumSize(), glm::vec2(7, 9));
@@ -112,6 +148,20 @@ TEST_F(TieInReceiverTest, FillsPicturesControlsAndPlaces) {
     dispatcher->redispatch();
     bound->component<Button>()->click.raise();
     EXPECT_EQ(taps, 2);
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(TieInReceiverTest, FillsAListFromEveryKindOfRows) {
+    const auto cellsFor = [&](auto value) {
+        bindTo("TrayFill", R"(<MonoTray ChickletTemplateDefault="dev/animationCactus"/>)");
+        give(value);
+        return bound->childCount();
+    };
+    EXPECT_EQ(cellsFor(user("7")->getRowSet("currencies")), 1u);
+    EXPECT_EQ(cellsFor(std::vector{coins, coins}), 2u);
+    EXPECT_EQ(cellsFor(TypeSelect::Select("rarities")), 3u);
+    EXPECT_EQ(cellsFor(ValueList{ValueMap{}, 7, ValueMap{}}), 2u);
+    EXPECT_EQ(cellsFor(""), 0u);
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
@@ -137,6 +187,10 @@ TEST_F(TieInReceiverTest, ChainsOfSteps) {
     } cases[] = {
         {"5", "IntConditional 5 yes no", "yes"},
         {4, "IntConditional GreaterThanOrEqual 5 yes @CANCEL", "Cancel"},
+        {4, "IntConditional LessThan 4 yes no", "no"},
+        {5, "IntConditional GreaterThan 4 yes no", "yes"},
+        {"0.50", "ConvertToFloat, ConvertToString, RowSetSum, ConvertToTypeRow", "0.5"},
+        {3725, "TimeToHuman", "1h 2m"},
         {"x", "RowValue amount", "0"},
         {"False", "ConvertToBool, InvertBool, BoolConditional on off", "on"},
         {"FALSE", "ConvertToBool", "True"},

@@ -50,6 +50,7 @@ TEST_F(TextsTest, ValuesAreNeverMarkupUnlessTheCallerSaysSo) {
     };
     EXPECT_EQ(shownFor("<b>Bob"), "<b>Bob");
     EXPECT_TRUE(shownFor(R"( {"en": "Sheriff"})").ends_with(R"({"en": "Sheriff"})"));
+    EXPECT_EQ(shownFor(ValueList{"<b>Bob"}), R"(["<b>Bob"])");
     EXPECT_EQ(shownFor(LocalizationLoader::AsMarkup("<b>Bob")), "Bob");
 }
 
@@ -80,11 +81,12 @@ TEST_F(TextsTest, ChoosesTheLanguageAtTheStart) {
 
 TEST_F(TextsTest, KeyedTextsHaveWordsWithoutTablesAndFollowTheLanguage) {
     const auto keyed = text(R"(text="@CLOSE")"), overwritten = text(R"(text="@CLOSE")");
-    EXPECT_EQ(keyed->text(), "Close");
+    EXPECT_EQ(keyed->text(), "Schließen"); // like the device
     overwritten->setText("@CLOSE");
     EXPECT_EQ(SceneObject::copy(&overwritten->object())->component<Text>()->text(), "@CLOSE");
 
     loadTables();
+    row()->set("lang", "en");
     const auto bundled = text(R"(text="Own")", R"(<LocalizationTemplate typeKey="Source.CLOSE"/>)");
     const auto unknown = text(R"(text="Own")", R"(<LocalizationTemplate typeKey="absent"/>)");
     EXPECT_EQ(bundled->text(), "Shut");
@@ -175,5 +177,5 @@ TEST_F(TextsTest, ATeletypeCanTypeItsAuthoredText) {
     EXPECT_EQ(label->shownCharacters(), 0u);
     play(0.5);
     EXPECT_EQ(label->shownCharacters(), Text::allCharacters);
-    EXPECT_EQ(label->text(), "Close");
+    EXPECT_EQ(label->text(), "Schließen");
 }
