@@ -94,7 +94,7 @@ void type(const Ref<Teletype> &teletype, const Value &value) {
 }
 
 void count(const Ref<PolishingTextTween> &label, const Value &value) {
-    label->setValue(Helpers::ConvertToSingle(value));
+    label->setValue(convert::toDouble(value));
 }
 
 // --- Pictures ---

@@ -104,6 +104,12 @@ TEST_F(TieInReceiverTest, FillsPicturesControlsAndPlaces) {
     EXPECT_EQ(bound->component<Image>()->sprite(), Resources::load<Sprite>("icons/coin"));
     give(Resources::load<Sprite>("icons/gem"));
     EXPECT_EQ(bound->component<Image>()->sprite(), Resources::load<Sprite>("icons/gem"));
+    bindTo("Material", "<Image/>");
+    give("no material");
+    EXPECT_FALSE(bound->component<Image>()->material());
+    bindTo("ImageURL", "<Image/>");
+    give(7);
+    EXPECT_FALSE(bound->component<Image>()->sprite());
     bindTo("GroupAlpha", "<CanvasGroup/>");
     give("0.5");
     EXPECT_EQ(bound->component<CanvasGroup>()->alpha(), 0.5f);
@@ -162,6 +168,31 @@ TEST_F(TieInReceiverTest, FillsAListFromEveryKindOfRows) {
     EXPECT_EQ(cellsFor(TypeSelect::Select("rarities")), 3u);
     EXPECT_EQ(cellsFor(ValueList{ValueMap{}, 7, ValueMap{}}), 2u);
     EXPECT_EQ(cellsFor(""), 0u);
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(TieInReceiverTest, ShowsNumbersRewardsAndCurrencies) {
+    const char *price =
+        R"([{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount", "operator": "+=", "target": 5}])";
+    bindTo("PolishingTextTween", "<Text/><PolishingTextTween/>");
+    give("1200");
+    EXPECT_EQ(shown(), "1,200");
+    give(20'000'001); // more than a float can tell from its neighbours
+    play(1);
+    EXPECT_EQ(shown(), "20,000,001");
+
+    bindTo("MLDisplay", "<MLDisplay/>");
+    give(price);
+    give(MarrowenML::Make(price));
+    EXPECT_EQ(bound->childCount(), 1u);
+    give("");
+    EXPECT_EQ(bound->childCount(), 0u);
+
+    bindTo("CurrencyDisplayMml", R"(<Text/><PolishingTextTween/><SharedCurrencyDisplay _text="#v"/>)");
+    give(price);
+    play(1);
+    EXPECT_EQ(shown(), "40");
+    give("");
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
