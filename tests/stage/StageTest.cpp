@@ -109,6 +109,9 @@ TEST_F(StageTest, CountsOnlyWhatAPlayerSeesAndHits) {
     perform("expect blocked Sell");
     refuse("gone covered 0", "still there");
     perform("gone masked 0");
+    refuse("gone window/maskd 0", "named maskd");
+    page->child("covered")->destroy();
+    perform("gone page/covered[1] 1");
     perform("tap half");
     EXPECT_TRUE(page->child("half")->component<Toggle>()->isOn());
 }
@@ -140,6 +143,8 @@ TEST_F(StageTest, LookRejectsWhatADesignerWould) {
         {text("size='200 60'", "wrap='false'"), "runs out"},
         {text("size='900 60' x='-700'", ""), "edge of the screen"},
         {"<object name='words' size='900 60'><Text text='@NO_SUCH_WORDS'/></object>", "NO_SUCH_WORDS is missing"},
+        {text("size='900 60' x='-500'", "align='left'"), "outside the safe area"},
+        {"<object name='slit' size='300 40'><Mask/>" + button("") + "</object>", "smaller than a finger"},
         {button("size='300 60'"), "smaller than a finger"},
         {text("size='900 100'", "/><Button"), "nothing in the button takes taps"},
         {button("at='left' x='60'"), "outside the safe area"},
@@ -163,8 +168,8 @@ TEST_F(StageTest, WanderFindsErrorsAndDeadEnds) {
     page->child("trap")->component<Button>()->click.listen(nobody, [] { log::error("a trap"); });
     refuse("wander 30", "a trap");
     page->child("trap")->destroy();
-    perform("wander 50");
-    refuse("wander 70", "nothing could be hit");
+    refuse("wander 5", "nothing could be hit");
+    refuse("wander 70", "for a minute");
 }
 
 TEST_F(StageTest, TimeGoesOnFromStartToStart) {

@@ -67,6 +67,7 @@ void gone(Stage &stage, Words &words) {
     const std::string path = words.word();
     if (!stage.driver().gone(path, words.number(10)))
         throw Failure("it is still there");
+    stage.knownNames().require(path);
 }
 
 // --- Fingers and keys ---

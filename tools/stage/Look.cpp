@@ -25,6 +25,17 @@ using Flaw = std::optional<std::string>;
 constexpr float finger = 88; // reference pixels
 constexpr float tolerance = 1;
 
+bool isUnderNotch(const SceneObject &object, glm::vec2 point) {
+    const Rect safe = Screen::safeArea();
+    const Ref<ScrollView> list = ScrollView::around(object);
+    // Along an axis on which it scrolls, a player can bring it out.
+    if (list && list->horizontal())
+        point.x = safe.centre().x;
+    if (list && list->vertical())
+        point.y = safe.centre().y;
+    return !safe.contains(point);
+}
+
 Flaw flawOf(const Text &text) {
     const SceneObject &object = text.object();
     for (const std::string &key : Translations::missingKeys())
@@ -44,6 +55,8 @@ Flaw flawOf(const Text &text) {
             return quoted + " runs out of its rectangle";
         if (!scrolls && !sight::shownBounds(object).contains(text.characterOnScreen(i).centre()))
             return quoted + " is cut by a mask or the edge of the screen";
+        if (isUnderNotch(object, text.characterOnScreen(i).centre()))
+            return quoted + " lies outside the safe area";
     }
     return std::nullopt;
 }
@@ -60,6 +73,22 @@ Rect tapArea(const SceneObject &button) {
         high = glm::max(high, {area.right(), area.top()});
     });
     return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// What the masks around the button leave of its area, however the lists between them are scrolled.
+glm::vec2 sizeInsideMasks(const SceneObject &button, const Rect &area) {
+    glm::vec2 low(area.x, area.y), high(area.right(), area.top());
+    glm::bvec2 scrolls(false);
+    for (const SceneObject *above = &button; !above->activeComponent<Canvas>() && (above = above->rawParent());) {
+        if (!above->activeComponent<Mask>())
+            continue;
+        if (const Ref<ScrollView> list = above->componentAbove<ScrollView>())
+            scrolls = scrolls || glm::bvec2(list->horizontal(), list->vertical());
+        const Rect mask = sight::bounds(*above);
+        low = glm::mix(glm::max(low, {mask.x, mask.y}), low, scrolls);
+        high = glm::mix(glm::min(high, {mask.right(), mask.top()}), high, scrolls);
+    }
+    return high - low;
 }
 
 // Along an axis on which it scrolls or fills the screen, as a shade does, it is where it should be.
@@ -93,7 +122,7 @@ Flaw flawOfButton(const SceneObject &button) {
     if (leavesSafeArea(button, area))
         return "the button lies outside the safe area";
     const Ref<Canvas> canvas = button.outermostComponent<Canvas>();
-    const glm::vec2 size = area.size() / (canvas ? canvas->scaleFactor() : 1);
+    const glm::vec2 size = sizeInsideMasks(button, area) / (canvas ? canvas->scaleFactor() : 1);
     if (std::min(size.x, size.y) < finger - tolerance)
         return "the button is smaller than a finger: " + std::to_string(std::lround(size.x)) + " × " +
                std::to_string(std::lround(size.y));

@@ -21,8 +21,10 @@ void Stage::perform(std::string_view line) {
         return;
     lineNamed(words.word()).perform(*this, words);
     words.finish();
-    if (_run)
+    if (_run) {
         _folder->setLastTime(Time::utc());
+        _knownNames.learn();
+    }
     _complaints.raise();
 }
 
@@ -61,6 +63,7 @@ Run &Stage::run() {
     _run.emplace(options);
     _complaints.listenToLog();
     _run->start();
+    _knownNames.learn();
     return *_run;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/value/Random.h"
 #include "tools/stage/Complaints.h"
 #include "tools/stage/DeviceFolder.h"
+#include "tools/stage/KnownNames.h"
 #include "tools/stage/Run.h"
 
 #include <iosfwd>
@@ -26,6 +27,7 @@ public:
     Driver &driver() { return run().driver(); }
     engine::Random &chance() { return _chance; } // the stage's own, by the seed; the game's draws stay as they are
     Complaints &complaints() { return _complaints; }
+    const KnownNames &knownNames() const { return _knownNames; } // as each line left the scene
 
     // Ends the game; the next one starts on a new device, with these options.
     void beginAnew(Words &options);
@@ -39,6 +41,7 @@ private:
     std::string _fixedOptions;
     Options _options; // of the next start
     Complaints _complaints;
+    KnownNames _knownNames;
     engine::Random _chance;
     std::optional<DeviceFolder> _folder;
     std::optional<Run> _run;

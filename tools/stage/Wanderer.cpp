@@ -43,6 +43,8 @@ void Wanderer::wander(double seconds) {
         pass(_stage.chance().pick(pauses));
     }
     report(_stage.complaints().hasAny());
+    if (_moveCount == 0 && !_stage.complaints().hasAny())
+        throw Failure("nothing could be hit");
 }
 
 std::vector<Wanderer::Target> Wanderer::targets() {

@@ -16,7 +16,7 @@ public:
     explicit Wanderer(Stage &stage) : _stage(stage) {}
 
     // Plays for so many game seconds, or until there is a complaint, and prints the dialogs that it met. Throws a
-    // Failure when nothing could be hit for a minute.
+    // Failure when nothing could be hit for a minute, or in the whole time.
     void wander(double seconds);
 
 private:
