@@ -106,7 +106,7 @@ std::string GameServer::serve(const HttpMessage &request) {
 
 ValueMap GameServer::signIn(const HttpMessage &request) {
     const Value credentials = readJson(engine::digest::base64Decode(request.field("payload")).value_or(""));
-    ValueMap answer = _accounts.signIn(credentials.map());
+    ValueMap answer = _accounts.signIn(credentials.map(), request.header(addressHeader));
     if (answer.empty())
         return refusal("no account");
     answer.set("code", 1);

@@ -33,6 +33,9 @@ public:
         bool isInsideGame = false;   // see Accounts and Database
     };
 
+    // The header in which the Listener tells where a request came from. No client can send one of such a name.
+    static constexpr std::string_view addressHeader = ":address";
+
     // Throws std::runtime_error when the tables or the players' file can't be read.
     explicit GameServer(const Setup &setup);
     ~GameServer();

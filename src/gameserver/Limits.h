@@ -25,6 +25,9 @@ constexpr std::int64_t rowsOfRowSet = 1000; // of one player
 constexpr std::int64_t unreadLettersOfOneSender = 10;
 constexpr std::size_t letters = 200; // from other players; the oldest that was read makes room
 
+// New players. Beyond this a sign-in is refused; inside a game there is no limit.
+constexpr int newPlayersOfAddressAndHour = 20;
+
 // Texts. What is longer is cut.
 constexpr std::size_t nameLength = 100;
 constexpr std::size_t lineLength = 500; // of a letter, or of a line in the chat
@@ -40,6 +43,7 @@ constexpr int writeAheadPages = 4000;            // of 4 kB; from there on comma
 // The chat. A connection that goes beyond these is closed.
 constexpr std::size_t chatMessageSize = 16 << 10; // with all its recipients
 constexpr std::size_t peerMessageSize = 4 << 10;  // what reaches one of them; a larger one is only dropped
+constexpr std::size_t chatFramesSize = 32 << 10;  // all that comes from one message to the next, empty frames too
 constexpr int chatMessagesOfPeriod = 100;         // of one player
 constexpr int chatPeriod = 10;
 constexpr std::size_t unsentChatSize = 1 << 20; // for a client that doesn't read

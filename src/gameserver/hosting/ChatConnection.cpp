@@ -41,6 +41,7 @@ private:
     }
 
     void read() {
+        _wire->allow(limits::chatFramesSize);
         _stream.async_read(_heard, Wire::Done([self = shared_from_this()](error_code error, std::size_t) {
                                error ? self->_wire->close() : self->hear();
                            }));

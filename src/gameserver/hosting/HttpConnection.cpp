@@ -1,5 +1,6 @@
 #include "gameserver/hosting/HttpConnection.h"
 
+#include "gameserver/GameServer.h"
 #include "gameserver/Limits.h"
 #include "gameserver/hosting/ChatConnection.h"
 #include "gameserver/hosting/Wire.h"
@@ -19,12 +20,13 @@ using Request = http::request<http::string_body>;
 
 namespace {
 
-engine::HttpMessage messageOf(const Request &request) {
+engine::HttpMessage messageOf(const Request &request, const Wire &wire) {
     engine::HttpMessage message;
     message.method = std::string(request.method_string());
     const std::string target(request.target());
     message.path = target.substr(0, target.find('?'));
     message.fields = readForm(std::string(request[http::field::content_type]), request.body());
+    message.headers.emplace_back(GameServer::addressHeader, wire.address().to_string());
     for (const auto &header : request)
         message.headers.emplace_back(std::string(header.name_string()), std::string(header.value()));
     return message;
@@ -84,7 +86,7 @@ private:
         if (boost::beast::websocket::is_upgrade(request))
             return connectToChat(_wire, request, _chat);
         _keepsAlive = request.keep_alive();
-        _ask(messageOf(request), [self = shared_from_this()](const engine::HttpAnswer &answer) {
+        _ask(messageOf(request, *_wire), [self = shared_from_this()](const engine::HttpAnswer &answer) {
             self->_answer = textOf(answer);
             self->_wire->beginWaiting();
             self->write(0);

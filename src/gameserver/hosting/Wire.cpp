@@ -27,6 +27,17 @@ void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {
     _secure ? _secure->async_read_some(buffer, done) : _socket.async_read_some(buffer, done);
 }
 
+void Wire::receiveAllowed(const boost::asio::mutable_buffer &buffer, const Done &done) {
+    receive(buffer, [self = shared_from_this(), done](boost::system::error_code error, std::size_t count) {
+        if (count > self->_allowance) {
+            self->close();
+            return done(boost::asio::error::message_size, 0);
+        }
+        self->_allowance -= count;
+        done(error, count);
+    });
+}
+
 void Wire::send(const std::vector<asio::const_buffer> &buffers, const Done &done) {
     _secure ? _secure->async_write_some(buffers, done) : _socket.async_write_some(buffers, done);
 }

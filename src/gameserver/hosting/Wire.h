@@ -39,10 +39,13 @@ public:
     void endWaiting() { _deadline.reset(); }
     bool isOverdue() const;
 
+    // The web socket may read so many bytes from now on, in place of any earlier allowance. More close the wire.
+    void allow(std::size_t bytes) { _allowance = bytes; }
+
     // For the web socket's own operations.
     executor_type get_executor() { return socket().get_executor(); }
     template <class Buffers, class Handler> void async_read_some(const Buffers &buffers, Handler &&handler) {
-        receive(*boost::asio::buffer_sequence_begin(buffers), share(std::forward<Handler>(handler)));
+        receiveAllowed(*boost::asio::buffer_sequence_begin(buffers), share(std::forward<Handler>(handler)));
     }
     template <class Buffers, class Handler> void async_write_some(const Buffers &buffers, Handler &&handler) {
         send({boost::asio::buffer_sequence_begin(buffers), boost::asio::buffer_sequence_end(buffers)},
@@ -51,6 +54,7 @@ public:
 
 private:
     Socket &socket() { return _secure ? _secure->next_layer() : _socket; }
+    void receiveAllowed(const boost::asio::mutable_buffer &buffer, const Done &done);
 
     // Those handlers can't be copied. The library's own pings may outlast whoever holds the wire.
     template <class Handler> Done share(Handler &&handler) {
@@ -63,6 +67,7 @@ private:
     std::unique_ptr<boost::asio::ssl::stream<Socket>> _secure;
     boost::asio::ip::address _address;
     std::optional<double> _deadline;
+    std::size_t _allowance = 0;
 };
 
 // How the library ends a web socket.

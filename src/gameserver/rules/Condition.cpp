@@ -120,6 +120,8 @@ void Condition::restart(const Command &command) const {
 
 bool Condition::asksForMore() const {
     return std::ranges::any_of(_tokens, [&](const Value &token) {
+        if (!inner(token["req"]).isEmpty())
+            return false;
         const auto doesAsk = [&](const Value &way) { return inner(way).asksForMore(); };
         if (token["type"].text() == "expression")
             return std::ranges::all_of(token["ml"].list(), doesAsk);

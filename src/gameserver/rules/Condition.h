@@ -27,7 +27,7 @@ public:
 
     // From now on "needs 3 more wins" counts from what the player has at this moment.
     void restart(const Command &command) const;
-    // Whether it needs new progress after each restart.
+    // Whether it needs new progress after each restart. A token with a "req" doesn't count: it may not take part.
     bool asksForMore() const;
     bool isEmpty() const { return _tokens.empty(); }
 

@@ -36,7 +36,7 @@ void checkCell(std::string_view name, const Value &cell, const TableFile::Line &
 void checkMission(const TableFile::Line &line) {
     const Condition goal(line.row["requires"]);
     if (Condition(line.row["auto_trigger"]).isEmpty() && !goal.isEmpty() && !goal.asksForMore())
-        line.fail("a mission that comes anew must ask for more, as in \"needs 3 more wins\"");
+        line.fail("a mission that comes anew must ask for more, as in \"needs 3 more wins\", without a \"req\"");
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <random>
+#include <utility>
 
 namespace gameserver {
 
@@ -36,7 +37,7 @@ Accounts::Accounts(Database &database, const Tables &tables, bool isInsideGame)
     database.run("CREATE INDEX IF NOT EXISTS keys_by_player ON keys (player, created)");
 }
 
-ValueMap Accounts::signIn(const ValueMap &credentials) {
+ValueMap Accounts::signIn(const ValueMap &credentials, std::string_view address) {
     std::vector<Account> accounts;
     for (const auto [kind, found] : credentials)
         if (const std::string id = engine::convert::toText(found["userId"]);
@@ -52,6 +53,8 @@ ValueMap Accounts::signIn(const ValueMap &credentials) {
     // The device has forgotten its name, not its player.
     if (!player && _isInsideGame)
         player = newestPlayer();
+    if (!player && !admitNewPlayer(address))
+        return {};
     if (!player)
         player = makePlayer();
 
@@ -99,6 +102,14 @@ std::int64_t Accounts::owner(const Account &account) const {
 std::int64_t Accounts::newestPlayer() const {
     auto found = _database.select("SELECT ifnull(max(id), 0) FROM players");
     return found.next() ? found.integer(0) : 0;
+}
+
+bool Accounts::admitNewPlayer(std::string_view address) {
+    if (address.empty())
+        return true;
+    if (const std::int64_t hour = std::int64_t(engine::Time::utc()) / 3600; std::exchange(_hour, hour) != hour)
+        _newPlayers.clear();
+    return ++_newPlayers[std::string(address)] <= limits::newPlayersOfAddressAndHour;
 }
 
 std::int64_t Accounts::makePlayer() {

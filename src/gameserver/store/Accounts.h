@@ -3,6 +3,7 @@
 #include "engine/value/ValueMap.h"
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -19,9 +20,10 @@ public:
     Accounts(Database &database, const Tables &tables, bool isInsideGame);
 
     // Finds the player by the accounts that the client found, or makes a new one. The answer tells the player's id, the
-    // key for all commands and which accounts belong to the player. It is empty without an account, and when a
-    // device doesn't bring the proof with which it came first.
-    engine::ValueMap signIn(const engine::ValueMap &credentials);
+    // key for all commands and which accounts belong to the player. It is empty without an account, when a
+    // device doesn't bring the proof with which it came first, and when too many new players have come from that
+    // address in this hour. A request from the server's own process has no address, and no such limit.
+    engine::ValueMap signIn(const engine::ValueMap &credentials, std::string_view address);
 
     // 0 when nobody has that key.
     std::int64_t player(std::string_view key) const;
@@ -39,11 +41,14 @@ private:
     bool isProven(const Account &account) const;
     std::string makeKey(std::int64_t player);
     std::int64_t newestPlayer() const; // 0 before the first
+    bool admitNewPlayer(std::string_view address);
     std::int64_t makePlayer();
 
     Database &_database;
     const Tables &_tables;
     bool _isInsideGame;
+    std::int64_t _hour = 0;
+    std::map<std::string, int> _newPlayers; // of that hour, by address
 };
 
 } // namespace gameserver

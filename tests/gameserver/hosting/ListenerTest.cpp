@@ -1,5 +1,6 @@
 // The server behind real sockets, with clients that don't behave.
 #include "gameserver/hosting/Listener.h"
+#include "engine/value/Digest.h"
 #include "gameserver/Limits.h"
 #include "tests/gameserver/TablesFixture.h"
 
@@ -154,6 +155,40 @@ TEST_F(ListenerTest, SendsAwayWhoNeverStopsTalking) {
     for (int i = 0; i <= limits::chatMessagesOfPeriod; ++i)
         line.say("{}");
     EXPECT_TRUE(line.getsClosed());
+}
+
+TEST_F(ListenerTest, SendsAwayWhoSendsEndlessEmptyFrames) {
+    const auto emptyFrame = [](char kind) { return std::string{kind, '\x80', 0, 0, 0, 0}; };
+    for (const char pongOrFragment : {'\x8a', '\x00'}) {
+        Line &line = chatAs(*client);
+        std::string frames = emptyFrame('\x02'); // begins a message
+        while (frames.size() <= limits::chatFramesSize)
+            frames += emptyFrame(pongOrFragment);
+        line.send(frames);
+        EXPECT_TRUE(line.getsClosed());
+    }
+}
+
+TEST_F(ListenerTest, AdmitsFewNewPlayersOfOneAddressInAnHour) {
+    const auto signsIn = [&](int device, const char *from) {
+        const std::string form =
+            "--x\r\nContent-Disposition: form-data; name=\"payload\"\r\n\r\n" +
+            engine::digest::base64Encode(R"({"DeviceID":{"isLoggedIn":1,"authKey":"proof","userId":"phone)" +
+                                         std::to_string(device) + "\"}}") +
+            "\r\n--x--\r\n";
+        Line &line = connect(from);
+        line.send("POST /authPE.php HTTP/1.1\r\nContent-Type: multipart/form-data; boundary=x\r\nContent-Length: " +
+                  std::to_string(form.size()) + "\r\n\r\n" + form);
+        EXPECT_TRUE(line.hears("\"code\":"));
+        return line.rest().starts_with("1");
+    };
+    for (int device = 0; device < limits::newPlayersOfAddressAndHour; ++device)
+        EXPECT_TRUE(signsIn(device, "127.0.0.2"));
+    EXPECT_FALSE(signsIn(100, "127.0.0.2"));
+    EXPECT_TRUE(signsIn(0, "127.0.0.2")) << "is known";
+    EXPECT_TRUE(signsIn(101, "127.0.0.1"));
+    clock.step(3600);
+    EXPECT_TRUE(signsIn(100, "127.0.0.2"));
 }
 
 TEST_F(ListenerTest, SendsAwayWhoNeverReads) {

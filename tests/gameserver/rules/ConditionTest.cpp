@@ -49,7 +49,10 @@ TEST_F(ConditionTest, WhatIsNotUnderstoodIsAMistakeInTheTable) {
         {"gives 3 wins", R"(requires: the server doesn't understand the operator "+=")"},
         {"needs lineal/1/2 wins", R"(requires: the server doesn't understand the amount "lineal/1/2")"},
         {R"([]|[{"type":"chanceDrop","group":1}])", R"(payout: the server doesn't understand the type "chanceDrop")"},
-        {"needs 3 wins", R"(a mission that comes anew must ask for more, as in "needs 3 more wins")"},
+        {"needs 3 wins", R"(a mission that comes anew must ask for more, as in "needs 3 more wins", without a "req")"},
+        {R"([{"type":"cell","rowSet":"stats","rowKey":"wins","column":"c","operator":">=","target":3,"relative":1,)"
+         R"("req":[{"type":"timeUnlock","time":5}]}])",
+         R"(a mission that comes anew must ask for more, as in "needs 3 more wins", without a "req")"},
     };
     for (const auto &[cells, mistake] : cases) {
         table("missions", "id|requires|payout\n1|" + cells);
