@@ -126,7 +126,7 @@ void checkStretchToFill(Transform &transform) {
 }
 
 void spriteFromBundleAtlas(const Ref<Image> &image, const Value &source) {
-    image->setSprite(Create<Sprite>(source));
+    image->setSprite(SharedSprite(source));
 }
 
 Ref<Material> GetMaterial(std::string_view name) {

@@ -2,8 +2,7 @@
 
 #include "core/creation/TemplateOverrides.h"
 #include "core/reporting/Logging.h"
-#include "engine/base/Static.h"
-#include "engine/object/FieldType.h"
+#include "engine/base/Log.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
@@ -13,24 +12,6 @@
 #include "server/bundles/AssetBundleLoader.h"
 
 using namespace engine;
-
-namespace {
-
-Static<std::vector<std::unique_ptr<Registered>>> copies;
-
-// An asset with authored fields can be changed, so each maker gets one of its own. All others are shared.
-Ref<Object> ownCopy(Object &asset) {
-    const ClassInfo &kind = ClassInfo::of(asset);
-    Registered *const copy = kind.fields().empty() ? nullptr : kind.make();
-    if (!copy)
-        return &asset;
-    copies->emplace_back(copy);
-    kind.copyFields(asset, *copy, Copying());
-    copy->fieldsWritten();
-    return static_cast<Object *>(copy);
-}
-
-} // namespace
 
 namespace Helpers {
 
@@ -75,6 +56,8 @@ Ref<Object> Creator::createFromResources(const ClassInfo &kind) const {
         return copy;
     }
     const Ref<Template> authored = Template::load(path);
+    if (!authored)
+        log::warning("There is no template \"" + path + "\"");
     return authored ? authored->make(birthplace()) : nullptr;
 }
 
@@ -93,7 +76,7 @@ void Creator::settle(const Ref<Object> &made) {
     const Ref<SceneObject> object = made.as<SceneObject>();
     if (object && _parent && !object->parent())
         object->setParent(_parent, false);
-    finish(made && !object ? ownCopy(*made) : made);
+    finish(made);
 }
 
 void Creator::finish(const Ref<Object> &creation) {

@@ -14,6 +14,7 @@ namespace Helpers {
 //     ["puzzles","questionMark"]                      a bundle and a path in it, also as the text of such a list
 //     {"bundle": "puzzles", "path": "questionMark"}   the same; without a bundle, a path
 //
+// A screen object is new; an asset is the shared one, of which `Create` makes its copy.
 // A bundle that isn't there yet is loaded first. CreatorSceneObject and CreatorSprite know further sources.
 class Creator : public std::enable_shared_from_this<Creator> {
 public:

@@ -85,7 +85,7 @@ private:
         for (const SpriteResolution &definition : known().definitions)
             if (const Ref<Sprite> sprite = definition.getSprite(path, tag, std::min(size.x, size.y), byHeight))
                 chosen = sprite;
-        return chosen ? chosen : Create<Sprite>(path);
+        return chosen ? chosen : SharedSprite(path);
     }
 };
 
@@ -106,7 +106,7 @@ Ref<Sprite> SpriteResolution::getSprite(const std::string &path, const std::stri
     if (size < _least || size > _most)
         return nullptr;
     for (const std::string &variant : _tagPriority)
-        if (const Ref<Sprite> sprite = Create<Sprite>(replaced(path, tag, variant)))
+        if (const Ref<Sprite> sprite = SharedSprite(replaced(path, tag, variant)))
             return sprite;
     return nullptr;
 }
@@ -116,7 +116,7 @@ Ref<Sprite> SpriteResolution::closest(const std::string &path, const std::string
     Ref<Sprite> best;
     float least = std::numeric_limits<float>::infinity();
     for (const std::string &variant : _tagPriority)
-        if (const Ref<Sprite> sprite = Create<Sprite>(replaced(path, tag, variant))) {
+        if (const Ref<Sprite> sprite = SharedSprite(replaced(path, tag, variant))) {
             const float difference = std::abs((byHeight ? sprite->size.y : sprite->size.x) - size);
             if (difference < least) {
                 least = difference;

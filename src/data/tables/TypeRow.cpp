@@ -79,7 +79,7 @@ Value TypeRow::getJsonDictionary(std::string_view column) const {
 }
 
 Ref<Sprite> TypeRow::getSprite(std::string_view column) const {
-    return Helpers::Create<Sprite>(convert::toText(getRaw(column)));
+    return Helpers::SharedSprite(convert::toText(getRaw(column)));
 }
 
 std::shared_ptr<MarrowenMLNode> TypeRow::getMML(std::string_view column, int level,
@@ -99,7 +99,7 @@ template <> Colour TypeRow::get<Colour>(std::string_view column) const {
 }
 
 template <> Ref<Sprite> TypeRow::get<Ref<Sprite>>(std::string_view column) const {
-    return Helpers::Create<Sprite>(expected(column));
+    return Helpers::SharedSprite(expected(column));
 }
 
 template <> Ref<SceneObject> TypeRow::get<Ref<SceneObject>>(std::string_view column) const {

@@ -89,13 +89,14 @@ Ref<Sprite> remember(const std::string &address, Pixels pixels) {
 
 // Beyond the limit, those go that no image has, hidden ones included.
 void forgetOldPictures() {
-    std::unordered_set<const Sprite *> inUse;
+    std::unordered_set<const Texture *> inUse;
     for (const Ref<Image> &image : Scene::all<Image>(true))
-        inUse.insert(image->sprite().get());
+        if (const Ref<Sprite> sprite = image->sprite())
+            inUse.insert(sprite->texture.get());
     std::int64_t pixels = 0;
     pictures->known.remove_if([&](const Picture &picture) {
         pixels += picture.texture->width() * picture.texture->height();
-        return pixels > mostKeptPixels && !inUse.contains(picture.sprite.get());
+        return pixels > mostKeptPixels && !inUse.contains(&*picture.texture);
     });
 }
 

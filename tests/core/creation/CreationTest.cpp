@@ -2,6 +2,7 @@
 #include "core/actions/ObjectSearch.h"
 #include "core/creation/TemplateOverrides.h"
 #include "core/states/MonoStateMachine.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Material.h"
 #include "engine/text/Text.h"
 #include "engine/value/Json.h"
@@ -46,6 +47,13 @@ TEST_F(CreationTest, UnderstandsEverySource) {
     EXPECT_EQ(copy->transform().worldPosition(), glm::vec3(30, 40, 0));
 }
 
+TEST_F(CreationTest, NamesAMissingTemplate) {
+    const auto heard = std::make_shared<std::string>();
+    log::listen([heard](const std::string &text, const std::string &, LogLevel) { *heard += text; });
+    Helpers::create("shared/nothing");
+    EXPECT_EQ(*heard, "There is no template \"shared/nothing\"");
+}
+
 TEST_F(CreationTest, IsCreatedAtOnceUnderAHiddenParent) {
     put("templates/lamp.xml",
         R"(<object name="lamp"><MonoStateMachine _stateObjects="#lit"/><object name="lit"/></object>)");
@@ -64,6 +72,23 @@ TEST_F(CreationTest, AnAuthoredAssetIsCopied) {
     EXPECT_EQ(mine->grey, 0.5f);
     mine->grey = 1;
     EXPECT_EQ(Helpers::ResourceLoad<Material>("faded")->grey, 0.5f);
+}
+
+TEST_F(CreationTest, ASpriteIsCopiedUntilItIsReleased) {
+    const Ref<Texture> texture = Texture::make({4, 4, 4, {}});
+    const Ref<Sprite> shared = Sprite::make(texture, "sign");
+    shared->border = glm::vec4(1);
+    const auto mine = Helpers::ownCopy(shared).as<Sprite>();
+    EXPECT_EQ(mine->texture, texture);
+    mine->border.x += 1;
+    EXPECT_EQ(mine->border, glm::vec4(2, 1, 1, 1));
+    EXPECT_EQ(shared->border, glm::vec4(1));
+    Helpers::Release(mine);
+    Helpers::Release(shared);
+    EXPECT_FALSE(mine);
+    ASSERT_TRUE(shared);
+    shared->destroy();
+    texture->destroy();
 }
 
 TEST_F(CreationTest, WhatMustBeDownloadedAppearsLater) {
