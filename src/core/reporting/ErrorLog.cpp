@@ -35,7 +35,8 @@ ValueMap screen() {
     ValueMap canvases;
     if (Config::HardwarePlatform() != HardwarePlatform::WebGL)
         for (const Ref<Canvas> &canvas : Canvas::all())
-            canvases.set(canvas->object().name(), getHeirarchy(canvas->object()));
+            if (canvas) // not destroyed in this frame
+                canvases.set(canvas->object().name(), getHeirarchy(canvas->object()));
     return canvases;
 }
 
