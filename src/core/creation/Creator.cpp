@@ -56,8 +56,8 @@ Ref<Object> Creator::createFromResources(const ClassInfo &kind) const {
         return copy;
     }
     const Ref<Template> authored = Template::load(path);
-    if (!authored)
-        log::warning("There is no template \"" + path + "\"");
+    if (!authored && !onFailed)
+        log::error("There is no template \"" + path + "\"");
     return authored ? authored->make(birthplace()) : nullptr;
 }
 

@@ -38,7 +38,8 @@ public:
     }
     const engine::Ref<engine::Object> &creation() const { return _creation; } // none until it exists
 
-    // Runs in place of `onAssetCreated` when the template, the asset or its bundle isn't to be had.
+    // Runs in place of `onAssetCreated` when the template, the asset or its bundle isn't to be had. Without it, a
+    // missing template is logged as an error.
     std::function<void()> onFailed;
 
 protected:

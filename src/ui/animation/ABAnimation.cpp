@@ -105,10 +105,8 @@ Piece SpriteMaker(const Value &sprite) {
 
 Piece ModelMaker(const std::string &modelPath) {
     const Piece piece = Helpers::create(modelPath);
-    if (!piece) {
-        log::error("There is no template \"" + modelPath + "\" to fly");
+    if (!piece)
         return nullptr;
-    }
     TransformExtensions::SetCanvasLayer(*piece, CanvasManager::Layer::TopMost);
     piece->transform().setScale(1);
     return piece;

@@ -26,14 +26,10 @@ struct Process {
 };
 Static<Process> process;
 
-void tellMissing(std::string_view source) {
-    log::error("there is no template " + std::string(source) + " for a dialog");
-}
-
 // At once, or when its bundle has come.
 void createThen(const std::string &source, std::function<void(const Ref<SceneObject> &)> onCreate) {
     const auto creator = std::make_shared<Helpers::CreatorSceneObject>(nullptr);
-    creator->onFailed = [source] { tellMissing(source); };
+    creator->onFailed = [source] { log::error("there is no template " + source + " for a dialog"); };
     creator->create<SceneObject>(source, [=](const auto &made) { onCreate(made.template as<SceneObject>()); });
 }
 
@@ -62,10 +58,7 @@ Event<Ref<MonoModal>> &MonoModal::OnModalClose() {
 // --- Opening ---
 
 MonoModal::Object MonoModal::createObject(std::string_view path, const Object &parent) {
-    const Object made = Helpers::create(path, {}, parent);
-    if (!made)
-        tellMissing(path);
-    return made;
+    return Helpers::create(path, {}, parent);
 }
 
 // Its shade would block the game for ever.
