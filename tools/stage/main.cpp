@@ -2,12 +2,14 @@
 #include "tools/stage/Stage.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <iostream>
 
 using namespace stage;
 
 int main(int count, char **arguments) {
+    setenv("ALSOFT_DRIVERS", "null", 0); // a game that races through its time stays off the speakers
     const std::string file = std::string_view(arguments[count - 1]).ends_with(".txt") ? arguments[--count] : "";
     std::string options;
     for (int i = 1; i < count; ++i)

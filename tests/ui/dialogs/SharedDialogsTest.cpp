@@ -4,6 +4,8 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
 #include "data/tables/TypeSelect.h"
+#include "dev/SampleGift.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/object/Register.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/value/Json.h"
@@ -64,6 +66,22 @@ TEST_F(SharedDialogsTest, MessageShowsWhatItWasGivenAndLetsRewardsFly) {
     EXPECT_TRUE(Scene::find("rewards") && Scene::find("image"));
     player.key("Escape");
     EXPECT_EQ(calls, "fly ");
+}
+
+TEST_F(SharedDialogsTest, WindowBringsItsSoundsAndShowsNamesAsTheyAre) {
+    const auto plays = [](const std::string &path) {
+        return std::ranges::any_of(Scene::all<AudioSource>(), [&](const auto &source) {
+            return source->isPlaying() && source->clip == Resources::load<AudioClip>("audio/" + path);
+        });
+    };
+    SampleGift::Make("<b>Dusty", 2500);
+    player.step(0.05);
+    EXPECT_TRUE(plays("Generic/window_popup_v2"));
+    player.step(0.5);
+    EXPECT_TRUE(player.shows("sender", "<b>Dusty")) << player.tree("sender");
+    player.tap("close");
+    EXPECT_TRUE(plays("buttonPress"));
+    EXPECT_TRUE(plays("Meta/woosh"));
 }
 
 TEST_F(SharedDialogsTest, QuestionGetsExactlyOneAnswer) {
