@@ -118,7 +118,9 @@ std::string ResolveML::nameOfCost() const {
     const auto tokens = _attempt->topUpTotalCost->tokens();
     const auto cell = tokens.size() == 1 ? std::dynamic_pointer_cast<MarrowenMLLeafCell>(tokens[0]) : nullptr;
     const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
-    return currency ? currency->getString("name") : "other currencies";
+    if (!currency)
+        return "other currencies";
+    return currency->getString(currency->hasColumn("name_plural") ? "name_plural" : "name");
 }
 
 void ResolveML::topUpConfirm() const {
