@@ -1,7 +1,7 @@
 #include "ui/popups/SharedPopupText.h"
 
 #include "core/creation/Creation.h"
-#include "data/tables/TypeSelect.h"
+#include "data/tables/AnimationLength.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "ui/binding/TieInDispatcher.h"
@@ -16,19 +16,10 @@ REGISTER(SharedPopupText, Component) {
     field("_burst", &SharedPopupText::_burst).required();
 }
 
-// In seconds. Without its row the game must still go on.
-static float lengthOf(const std::string &animation) {
-    const auto table = TypeSelect::Select("animations");
-    if (const auto row = table ? table->where("name", "=", animation)->first() : nullptr)
-        return row->getFloat("length");
-    log::error("the table animations has no row \"" + animation + "\"");
-    return 0.5f;
-}
-
 Ref<SharedPopupText> SharedPopupText::Make(std::string_view text, std::function<void()> callback, float duration,
                                            bool altText, bool showBurst) {
     const auto popup = Helpers::create<SharedPopupText>("shared/sharedPopupText");
-    popup->_duration = duration < 0 ? lengthOf("popup_text_default_display_time") : duration;
+    popup->_duration = duration < 0 ? Helpers::animationLength("popup_text_default_display_time") : duration;
     popup->_callback = std::move(callback);
     popup->object().component<TieInDispatcher>()->dispatch(ValueMap{{"text", text}});
     popup->_burst->setActive(showBurst);
@@ -40,9 +31,9 @@ Ref<SharedPopupText> SharedPopupText::Make(std::string_view text, std::function<
 void SharedPopupText::started() {
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::UI);
     Sequence steps = Sequence::make();
-    steps.append(scale(this, 1, lengthOf("popup_text_default_open_time")).ease(Ease::OutBack))
+    steps.append(scale(this, 1, Helpers::animationLength("popup_text_default_open_time")).ease(Ease::OutBack))
         .wait(_duration)
-        .append(scale(this, 0.01f, lengthOf("popup_text_default_close_time")));
+        .append(scale(this, 0.01f, Helpers::animationLength("popup_text_default_close_time")));
     if (_callback)
         steps.onComplete(nobody, _callback);
     removeAtEnd(steps, object());
