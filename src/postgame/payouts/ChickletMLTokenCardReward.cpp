@@ -8,7 +8,7 @@
 #include "engine/object/Waiting.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/views/SharedFireModeCard.h"
-#include "postgame/prizes/RewardManager.h"
+#include "postgame/report/RewardManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/sound/SoundPlayer.h"
 

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "core/states/MonoStateMachine.h"
+#include "data/player/CollectionItem.h"
+
+#include <deque>
+
+class DrawPile;
+class LevelLayoutCreator;
+class MoveHistory;
+class PlayArea;
+class PlayCard;
+class PlayPile;
+class ServerRequest;
+class SharedObjectManager;
+class TypeRow;
+enum class RuleSet;
+
+// One game from its start to its end: asks the server for the level, makes the table and the piles, deals each round,
+// and decides between the next round, a win and a loss. A component of the play context, found with
+// `Game::Context<PlayState>()`. Every game loads the scene anew, so it lives for exactly one, which has exactly one
+// end.
+class PlayState : public MonoStateMachine {
+    REGISTERED;
+
+public:
+    // Null until the pre-game dialog has closed; they are there when the game's parts add their listeners.
+    const std::shared_ptr<DrawPile> &drawPile() const { return _drawPile; }
+    const std::shared_ptr<PlayPile> &playPile() const { return _playPile; }
+    const std::shared_ptr<PlayArea> &playArea() const { return _playArea; }
+    const std::shared_ptr<MoveHistory> &moveHistory() const { return _moveHistory; }
+
+    // The level is known from the server's answer on, before the views are made.
+    const std::shared_ptr<TypeRow> &levelRow() const { return _levelRow; }
+    int rounds() const { return _rounds; }
+    int currentRound() const { return _currentRound; } // from 0
+    RuleSet ruleSet() const { return _ruleSet; }
+    int minStreak() const; // -1 before the level is known
+    int highestZindex() const;
+    int getRemainingCardCount() const; // on the table and in the rounds to come
+
+    bool trackingStreak() const { return _trackingStreak; } // the player has unlocked streaks
+    bool streakMode() const { return _streakMode; }
+    void startStreakMode() { _streakMode = true; }
+    bool showStampedeCard() const { return _streakMode && _currentRound == _rounds - 1; }
+    bool tutorialActive() const { return _tutorialActive; } // the one of the pocket power
+    void setTutorialActive(bool active) { _tutorialActive = active; }
+
+    void addGemsSpent(int gems) { _gemsSpent += gems; }
+    void addCoinsSpent(int coins) { _coinsSpent += coins; }
+    int gemsSpentThisGame() const { return _gemsSpent; }
+    int coinsSpentThisGame() const { return _coinsSpent; }
+
+    // The player wants to leave: asks first.
+    void onQuit();
+    // Both do nothing once the game's end is decided.
+    void quitConfirmed();
+    void toPostGame(); // gives the game up as lost
+    bool isDecided() const { return _decided; }
+    bool won() const { return _won; }
+
+    // Makes this game the test of a level that waits for approval; -1 takes the first such level. Call it before the
+    // server has answered.
+    void levelApprovalOverride(int levelId);
+    int drawCount = 0; // of such a test
+
+    // What tutorials ask and tell by name.
+    bool isRoundActive() const;
+    bool isThisRoundActive(int round) const; // from 1
+    bool isNotPlayable() const;
+    Object playableCard() const;
+    void removeRuleset();
+    void preventPostGameOn() { _preventPostGame = true; }
+    void preventPostGameOff() { _preventPostGame = false; }
+    bool isQuickDrawShotReady();
+    void quickDrawTutorialOver();
+
+    engine::Event<> onPreGameBegin;
+    engine::Event<> onRoundBegin;
+    engine::Event<> onRoundEnd;
+    engine::Event<int> onCurrentRoundUpdated;
+    engine::Event<> onPostGameBegin; // the result is known
+    engine::Event<> onQuitConfirm;
+
+private:
+    std::shared_ptr<LevelLayoutCreator> _levelLayoutCreator;
+    std::shared_ptr<DrawPile> _drawPile;
+    std::shared_ptr<PlayPile> _playPile;
+    std::shared_ptr<PlayArea> _playArea;
+    std::shared_ptr<MoveHistory> _moveHistory;
+
+    int _levelId = 0;
+    std::shared_ptr<TypeRow> _levelRow;
+    int _rounds = 0;
+    int _currentRound = 0;
+    RuleSet _ruleSet{};
+
+    int _gemsSpent = 0;
+    int _coinsSpent = 0;
+    bool _trackingStreak = true;
+    bool _tutorialActive = false;
+    bool _streakMode = false;
+    bool _preventPostGame = false;
+    bool _decided = false;
+    bool _won = false;
+};

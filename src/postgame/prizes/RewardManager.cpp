@@ -1,7 +1,0 @@
-#include "postgame/prizes/RewardManager.h"
-
-#include "engine/object/Register.h"
-
-using namespace engine;
-
-REGISTER(RewardManager, Component) {}

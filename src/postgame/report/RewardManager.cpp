@@ -1,0 +1,87 @@
+#include "postgame/report/RewardManager.h"
+
+#include "data/markup/tokens/MarrowenMLLeaf.h"
+#include "data/tables/Currency.h"
+#include "engine/object/Register.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+
+using namespace engine;
+
+namespace {
+
+bool isOf(const ValueMap &token, int currency) {
+    return token["rowSet"].text() == "currencies" && convert::toText(token["rowKey"]) == std::to_string(currency);
+}
+
+bool isDivisible(const ValueMap &token) {
+    return isOf(token, Currency::Gems) || isOf(token, Currency::Coins) || isOf(token, Currency::TournamentPoints);
+}
+
+void addTo(RewardManager::ML &total, const RewardManager::ML &reward) {
+    if (!total)
+        total = MarrowenML::Make(ValueList());
+    if (reward)
+        total->merge(reward);
+}
+
+std::string asJson(const RewardManager::ML &reward) {
+    return reward ? json::encode(reward->asArray()) : "[]";
+}
+
+} // namespace
+
+REGISTER(RewardManager, Component) {}
+
+void RewardManager::spiltStampedeReward(const ML &stampedeML) {
+    ValueList main, gifts;
+    bool giftsNext = true;
+    for (const ML &token : stampedeML->tokens()) {
+        const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
+        if (!leaf)
+            continue;
+        if (!isDivisible(leaf->data())) {
+            (std::exchange(giftsNext, !giftsNext) ? gifts : main).add(leaf->data());
+            continue;
+        }
+        const auto half = leaf->copy();
+        if (const int amount = int(leaf->target()); amount > 1) {
+            half->setData("target", amount / 2);
+            main.add(half->data());
+        }
+        gifts.add(half->data());
+    }
+    _stampedeModeMainML = MarrowenML::Make(main);
+    _stampedeModeGiftsML = MarrowenML::Make(gifts);
+}
+
+void RewardManager::collectedMainStampedeML() {
+    addToStampedeML(_stampedeModeMainML);
+}
+
+void RewardManager::addToStampedeML(const ML &ml) {
+    addTo(_totalStampedeRewardsEarned, ml);
+}
+
+void RewardManager::addToPowerupRewardML(const ML &ml) {
+    addTo(_powerupRewardML, ml);
+}
+
+void RewardManager::gotCollectionItem(const CollectionItem &item) {
+    if (item.collectionID != 0)
+        _collectionPieces.push_back(item);
+}
+
+std::string RewardManager::getStampedeRewardStringWithoutXP() const {
+    ML reported;
+    if (_totalStampedeRewardsEarned)
+        for (const ML &token : _totalStampedeRewardsEarned->tokens())
+            if (const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
+                leaf && !isOf(leaf->data(), Currency::TournamentPoints))
+                addTo(reported, leaf);
+    return asJson(reported);
+}
+
+std::string RewardManager::getPowerupRewardsString() const {
+    return asJson(_powerupRewardML);
+}

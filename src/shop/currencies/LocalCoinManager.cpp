@@ -1,0 +1,61 @@
+#include "shop/currencies/LocalCoinManager.h"
+
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/states/Continuation.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRow.h"
+#include "data/rows/MarrowenRowSet.h"
+#include "data/tables/Currency.h"
+#include "engine/object/Register.h"
+
+using namespace engine;
+
+namespace {
+
+std::shared_ptr<MarrowenRow> purse(int currency) {
+    return (*Game::Me())["currencies"]->getOrCreate({currency});
+}
+
+void addToCounter(int coins) {
+    const auto counter = purse(Currency::CoinsFound);
+    counter->set("amount", counter->getInt("amount") + coins);
+}
+
+} // namespace
+
+REGISTER(LocalCoinManager, Component) {}
+
+void LocalCoinManager::started() {
+    _maxCoins = Helpers::settingInt("max_game_coins");
+    serverRow = purse(Currency::Coins);
+    _following = serverRow->onUpdate.add(this, [this](const auto &) { serverRowUpdated(); });
+    serverCount = serverRow->getInt("amount");
+    purse(Currency::CoinsFound)->set("amount", serverCount);
+}
+
+void LocalCoinManager::foundCoins(int coins) {
+    if (_coinCount >= _maxCoins)
+        return;
+    _coinCount += coins;
+    addToCounter(coins);
+}
+
+int LocalCoinManager::getFinalCoinCount() const {
+    return purse(Currency::CoinsFound)->getInt("amount") - purse(Currency::Coins)->getInt("amount");
+}
+
+void LocalCoinManager::removeListener() {
+    _following = {};
+    serverRow = nullptr;
+}
+
+std::function<void()> LocalCoinManager::awaitLanding(SceneObject &flying) {
+    ++_flying;
+    return Continuation::Make(flying, this, [this] { --_flying; });
+}
+
+void LocalCoinManager::serverRowUpdated() {
+    const int before = std::exchange(serverCount, serverRow->getInt("amount"));
+    addToCounter(serverCount - before);
+}
