@@ -1,0 +1,5 @@
+#include "game/pocket/ChickletPocketUsedSlot.h"
+
+#include "engine/object/Register.h"
+
+REGISTER(ChickletPocketUsedSlot, MonoChicklet) {}

@@ -1,0 +1,5 @@
+#include "game/pocket/PocketBoostManager.h"
+
+#include "engine/object/Register.h"
+
+REGISTER(PocketBoostManager, engine::Component) {}
