@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
+#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "ui/controls/PlusMinusControl.h"
@@ -70,6 +71,8 @@ void ListsPage::started() {
 // As if the server had said so; the next start forgets it.
 void ListsPage::tapDig() {
     const auto owned = Game::Me()->getRowSet("currencies");
+    if (const auto coins = owned->get({int(Currency::Coins)}))
+        coins->set("amount", coins->getInt("amount") + 5);
     for (const auto &currency : TypeSelect::Select("currencies")->rows())
         if (const int id = currency->id(); !owned->get({id}) || owned->get({id})->getInt("amount") == 0)
             return owned->update({{"key", id}}, {{"type", id}, {"amount", 3 * id}});

@@ -8,6 +8,7 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/value/Unicode.h"
+#include "ui/binding/TieInDispatcher.h"
 #include "ui/lists/LazyFiller.h"
 
 using namespace engine;
@@ -128,6 +129,9 @@ void MonoTrayFiller::fillWithRowset() {
         _rowSet = rowSet->onAdd.add(this, [this](const Row &row) { onAdd(row); });
     if (tracksUpdates())
         _rowSetUpdate = rowSet->onUpdate.add(this, [this](const Row &row) { onUpdate(row); });
+    _newCells = tray().OnAdd.add(this, [this](const MonoTray::Item &cell) { followRow(cell); });
+    if (tray().cellParent().childCount() == 0 && !tray().filling()) // it was emptied since the last fill
+        _updateTracker.clear();
 
     for (const WhereFilter &filter : _whereFilters)
         rowSet = filter.apply(*rowSet);
@@ -152,6 +156,27 @@ void MonoTrayFiller::onAdd(const Row &row) {
 void MonoTrayFiller::onUpdate(const Row &row) {
     if (!_updateTracker.contains(row))
         onAdd(row);
+}
+
+void MonoTrayFiller::followRow(const MonoTray::Item &cell) {
+    const auto dispatcher = cell ? cell->component<TieInDispatcher>() : nullptr;
+    const Row row = dispatcher && dispatcher->lastDataSource() ? dispatcher->lastDataSource()->marrowenRow() : nullptr;
+    if (!row)
+        return;
+    if (_listenForUpdates)
+        dispatcher->listen(row->onUpdate, [dispatcher](const Row &) { dispatcher->redispatch(); });
+    if (!_listenForRecords)
+        return;
+    const auto dropCell = [tray = Ref(&tray()), cell](const Row &) {
+        if (tray)
+            tray->remove(cell);
+        if (cell)
+            cell->destroy();
+    };
+    if (_lazyFill && std::ranges::count(row->rowSet().rows(), row) == 0) // while it waited for its block of a lazy fill
+        dropCell(row);
+    else
+        dispatcher->listen(row->onBeforeDelete, dropCell);
 }
 
 // --- From a payload ---

@@ -9,7 +9,8 @@
 class MonoTray;
 
 // Fills the `MonoTray` on its object without any code of the screen: from a game table, or from a row set of the player
-// or the player's club, filtered and sorted. It can add cells for rows that come later; it never takes one away.
+// or the player's club, filtered and sorted. With both `_listenFor…` fields it follows the row set: new rows get
+// a cell, changed ones are shown anew, deleted ones lose theirs. A row that stops passing the filters keeps its cell.
 //
 //     <MonoTrayFiller _fillType="RowSet" _tableName="powerups" _sortColumn="amount" _listenForUpdates="true">
 //         <_whereFilters><WhereFilter _column="amount" _operator="GreaterThan" _value="0"/></_whereFilters>
@@ -68,6 +69,7 @@ private:
     bool tracksUpdates() const { return _listenForUpdates && !_whereFilters.empty(); }
     void onAdd(const Row &row);
     void onUpdate(const Row &row);
+    void followRow(const engine::Ref<engine::SceneObject> &cell);
     void addFilters(const engine::ValueList &wheres);
     void addExtraCells(const engine::ValueList &cells);
 
@@ -77,8 +79,8 @@ private:
     RowSetObject _rowSetObject = RowSetObject::User;
     std::string _tableName; // or the row set's
     std::vector<WhereFilter> _whereFilters;
-    bool _listenForRecords = false; // new rows get a cell
-    bool _listenForUpdates = false; // so do rows that come to pass the filters
+    bool _listenForRecords = false; // new rows get a cell, and deleted ones lose theirs
+    bool _listenForUpdates = false; // rows that come to pass the filters get one, and cells are filled again
     bool _lazyFill = false;
     std::string _sortColumn;
     bool _sortDescending = false;
@@ -87,5 +89,6 @@ private:
     std::unordered_set<Row> _updateTracker; // the rows that have a cell
     engine::Subscription _rowSet;
     engine::Subscription _rowSetUpdate;
+    engine::Subscription _newCells;
     bool waited = false;
 };

@@ -89,6 +89,37 @@ TEST_F(MonoTrayFillerTest, FollowsItsRowSetWithOneCellForEachRowThatComesToPass)
     EXPECT_TRUE(complaints.empty());
 }
 
+TEST_F(MonoTrayFillerTest, CellsShowWhatChangesAndGoWithTheirRows) {
+    for (const char *title : {"a", "b", "c"})
+        setBoots(title, 1);
+    const auto boots = Game::Me()->getRowSet("boots");
+    showWith(
+        "_fillType='RowSet' _tableName='boots' _listenForRecords='true' _listenForUpdates='true' _lazyFill='true'");
+    filler->fill();
+    boots->remove(boots->find("a")); // before it has a cell
+    frame();
+    EXPECT_EQ(titles(), "b c");
+    boots->update({{"key", "b"}}, {{"title", "mended"}});
+    boots->find("c")->set("title", "guessed");
+    EXPECT_EQ(titles(), "mended guessed");
+    boots->remove(boots->find("b"));
+    setBoots("b", 1);
+    EXPECT_EQ(titles(), "guessed b");
+    EXPECT_TRUE(complaints.empty());
+}
+
+TEST_F(MonoTrayFillerTest, AnEmptiedListForgetsWhichRowsHadACell) {
+    setBoots("a", 1);
+    showWith("_fillType='RowSet' _tableName='boots' _listenForUpdates='true'",
+             "<WhereFilter _column='amount' _operator='GreaterThan' _value='0'/>");
+    filler->fill();
+    setBoots("a", 0);
+    tray->clear();
+    filler->fill();
+    setBoots("a", 1);
+    EXPECT_EQ(titles(), "a");
+}
+
 TEST_F(MonoTrayFillerTest, RowsAreLookedForInAListOfValuesToo) {
     setBoots("a", 1);
     setBoots("b", 2);
