@@ -1,6 +1,7 @@
 #include "ui/input/DragPanels.h"
 
 #include "engine/draw/CanvasGroup.h"
+#include "engine/input/Input.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "ui/input/ICarousel.h"
@@ -23,6 +24,13 @@ bool goesSideways(const BaseTouchManager::Touch &touch, float length) {
     return way.x > length && way.x > way.y * flatness;
 }
 
+// By a dialog, say: something else takes the taps that would have reached the carousel there.
+bool isCovered(const Ref<ICarousel> &carousel, glm::vec2 point) {
+    const auto isItsOwn = [&](const Ref<SceneObject> &hit) { return hit->componentAbove<ICarousel>() == carousel; };
+    const auto hits = Input::under(point);
+    return std::ranges::any_of(hits, isItsOwn) && !isItsOwn(hits.front());
+}
+
 } // namespace
 
 void DragPanels::started() {
@@ -38,7 +46,7 @@ void DragPanels::disabled() {
 
 void DragPanels::onFrame() {
     BaseTouchManager::onFrame();
-    if (!_cachedTouch)
+    if (!_cachedTouch && _currentTouch && !isCovered(_nav, _currentTouch->origin()))
         _cachedTouch = _currentTouch;
     if (!_cachedTouch || !_nav)
         return;

@@ -8,7 +8,8 @@ class CanvasGroup;
 class ICarousel;
 
 // Turns the pages of the `ICarousel` on or above its object by a quick sideways swipe that begins in its rectangle.
-// Once a drag is clearly sideways, the page takes no taps until the finger lifts.
+// Once a drag is clearly sideways, the page takes no taps until the finger lifts. A swipe on a dialog
+// that lies in front of the carousel turns nothing.
 class DragPanels : public BaseTouchManager {
     REGISTERED;
 

@@ -109,6 +109,23 @@ TEST_F(TouchTest, OnlyAQuickFlatSwipeFromInsideTurnsThePage) {
     }
 }
 
+TEST_F(TouchTest, ASwipeOnADialogTurnsNoPageBehindIt) {
+    const auto screen = build("<object><Canvas/><object size='800 600'><TestCarousel/><DragPanels/>"
+                              "<object at='fill'><HitArea/></object></object>"
+                              "<object name='shade' at='fill'><HitArea/></object></object>");
+    const auto carousel = screen->componentBelow<TestCarousel>();
+    const glm::vec2 from = carousel->object().transform().worldPosition(), to = from + glm::vec2(250, 0);
+    for (const bool isCovered : {true, false}) {
+        screen->child("shade")->setActive(isCovered);
+        Input::pointerPressed(0, from);
+        frame();
+        move(0, to);
+        Input::pointerReleased(0, to);
+        play(0.1);
+        EXPECT_EQ(carousel->swipes, isCovered ? "" : "Right");
+    }
+}
+
 TEST_F(TouchTest, PanningFollowsTheFingerAndGlidesOut) {
     ground();
     const auto target = SceneObject::make("target");
