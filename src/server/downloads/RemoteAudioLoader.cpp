@@ -1,6 +1,7 @@
 #include "server/downloads/RemoteAudioLoader.h"
 
 #include "core/config/Config.h"
+#include "core/reporting/Logging.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/net/HttpRequest.h"
@@ -46,7 +47,7 @@ std::string addressOf(const std::string &path) {
 void finish(const std::string &address, const HttpRequest &answer) {
     const Download download = std::move(clips->downloads.extract(address).mapped());
     if (!answer.error().empty())
-        return;
+        return Helpers::Log("Download Error: " + answer.error());
     const Ref<AudioClip> clip = remember(address, answer.answer());
     // What can't be played now may be right the next time the game runs.
     if (download.isKept && clip->length() > 0)

@@ -22,6 +22,7 @@ namespace {
 // A picture on its way, from the web or from the disk.
 struct Download {
     std::vector<RemoteImageLoader::LoadListItem> callbacks;
+    std::vector<RemoteImageLoader::Callback> onFailed;
     bool isKept = false; // somebody wants it on the disk
 };
 
@@ -109,8 +110,12 @@ void keep(const std::string &address, const Texture &picture) {
 
 void finish(const std::string &address, Unpacked picture) {
     const Download download = std::move(pictures->downloads.extract(address).mapped());
-    if (!picture.error.empty())
-        return Helpers::Log("Download Error: " + picture.error);
+    if (!picture.error.empty()) {
+        Helpers::Log("Download Error: " + picture.error);
+        for (const auto &callback : download.onFailed)
+            guarded(callback);
+        return;
+    }
     const Ref<Sprite> sprite = remember(address, std::move(picture.pixels));
     for (const auto &callback : download.callbacks)
         guarded([&] { callback(sprite); });
@@ -148,12 +153,14 @@ bool RemoteImageLoader::IsAddress(std::string_view path) {
     return path.starts_with("https://") || path.starts_with("http://");
 }
 
-void RemoteImageLoader::LoadSprite(const std::string &address, LoadListItem callback, bool diskCache,
-                                   int diskCacheTTL) {
+void RemoteImageLoader::LoadSprite(const std::string &address, LoadListItem callback, bool diskCache, int diskCacheTTL,
+                                   Callback onFailed) {
     if (const Ref<Sprite> sprite = recall(address))
         return callback(sprite);
     const auto [download, isNew] = pictures->downloads.try_emplace(address);
     download->second.callbacks.push_back(std::move(callback));
+    if (onFailed)
+        download->second.onFailed.push_back(std::move(onFailed));
     download->second.isKept |= diskCache;
     if (!isNew)
         return;
@@ -171,7 +178,7 @@ bool RemoteImageLoader::LoadFromDisk(const Ref<Image> &image, const std::string 
 }
 
 void RemoteImageLoader::LoadImage(const Ref<Image> &image, const std::string &path, Callback afterSet, bool diskCache,
-                                  int diskCacheTTL) {
+                                  int diskCacheTTL, Callback onFailed) {
     const auto show = [wish = PictureWish(image), hadImage = image.exists(), afterSet](const Ref<Sprite> &sprite) {
         if (wish.holds())
             wish.image()->setSprite(sprite);
@@ -179,7 +186,7 @@ void RemoteImageLoader::LoadImage(const Ref<Image> &image, const std::string &pa
             afterSet();
     };
     if (IsAddress(path))
-        LoadSprite(path, show, diskCache, diskCacheTTL);
+        LoadSprite(path, show, diskCache, diskCacheTTL, std::move(onFailed));
     else if (afterSet)
         afterSet();
 }

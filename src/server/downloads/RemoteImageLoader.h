@@ -20,13 +20,13 @@ public:
     // Whether a path is the web address of a picture.
     static bool IsAddress(std::string_view path);
 
-    // Not called after a failed download; the next request then tries again.
+    // After a failed download `onFailed` runs in place of the callback; the next request then tries again.
     static void LoadSprite(const std::string &address, LoadListItem callback, bool diskCache = false,
-                           int diskCacheTTL = Week);
+                           int diskCacheTTL = Week, Callback onFailed = nullptr);
     // `afterSet` runs when the image shows the picture or, without an image, when the picture is there; at once when
     // the path is no web address; never when the image was destroyed meanwhile.
     static void LoadImage(const engine::Ref<engine::Image> &image, const std::string &path, Callback afterSet = nullptr,
-                          bool diskCache = false, int diskCacheTTL = Week);
+                          bool diskCache = false, int diskCacheTTL = Week, Callback onFailed = nullptr);
     // The same without an image.
     static void Preload(const std::string &path, Callback afterSet = nullptr, bool diskCache = false);
     // Says whether this device kept the picture less than so many seconds ago, and if so shows it as soon as it is

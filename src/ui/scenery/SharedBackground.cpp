@@ -7,7 +7,6 @@
 #include "data/tables/TypeRow.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
-#include "engine/object/Waiting.h"
 #include "server/downloads/RemoteImageLoader.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/canvas/ImageFullscreener.h"
@@ -18,8 +17,9 @@ namespace {
 
 using Layer = CanvasManager::Layer;
 
-// Nobody tells of a picture that doesn't come.
-constexpr float longestWait = 5;
+constexpr float longestWait = 5; // for a picture that is slow
+constexpr float reddeningTime = 0.75f;
+constexpr Colour stampedeLight{1, 0.45f, 0.4f, 1}; // on a picture, which hides the sky
 
 std::string pictureOfLobbyStyle() {
     const auto style = Game::Me() ? Game::Me()->getLobby() : nullptr;
@@ -63,25 +63,27 @@ void SharedBackground::started() {
 void SharedBackground::loadPicture(const std::string &source) {
     showLoader(true);
     showSky(false);
-    const Delay givingUp = after(longestWait, this, [this] {
-        showSky(true);
-        showLoader(false);
-    });
-    // A picture that comes after that is still shown.
-    auto arrived = [self = Ref(this), givingUp = givingUp]() mutable {
-        if (!self)
-            return;
-        givingUp.cancel();
-        self->showSky(false);
-        self->showLoader(false);
-        self->_background->setEnabled(self->_background->sprite().exists());
-        if (self->_fullscreener)
-            self->_fullscreener->fixTheSize();
+    _givingUp = after(longestWait, this, [this] { endWait(false); });
+    const auto ending = [self = Ref(this)](bool hasPicture) {
+        return [self, hasPicture] {
+            if (self)
+                self->endWait(hasPicture);
+        };
     };
     if (RemoteImageLoader::IsAddress(source))
-        RemoteImageLoader::LoadImage(_background, source, arrived, true, RemoteImageLoader::Week);
+        RemoteImageLoader::LoadImage(_background, source, ending(true), true, RemoteImageLoader::Week, ending(false));
     else
-        Helpers::SetContent(_background, source, false, arrived);
+        Helpers::SetContent(_background, source, false, ending(true));
+}
+
+// A picture that comes after the time limit is still shown.
+void SharedBackground::endWait(bool hasPicture) {
+    _givingUp.cancel();
+    showSky(!hasPicture);
+    showLoader(false);
+    _background->setEnabled(_background->sprite().exists());
+    if (_fullscreener && hasPicture)
+        _fullscreener->fixTheSize();
 }
 
 void SharedBackground::showSky(bool shown) {
@@ -111,10 +113,12 @@ void SharedBackground::resetCloudAnimation() {
 
 void SharedBackground::stampedeBegin() {
     _isStampede = true;
+    if (_background)
+        tint(_background, stampedeLight, reddeningTime);
     if (!_redSky)
         return;
     _redSky->setEnabled(true);
-    fade(_redSky, 1, 0.75f).onComplete(this, [this] {
+    fade(_redSky, 1, reddeningTime).onComplete(this, [this] {
         if (_blueSky)
             _blueSky->setEnabled(false);
     });

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/draw/Image.h"
+#include "engine/object/Waiting.h"
 
 #include <string>
 
 class ImageFullscreener;
 
-// What lies behind the cards: an evening sky with drifting clouds, which turns red in a stampede, or else the picture
-// of the player's lobby style. Lives as long as the scene.
+// What lies behind the cards: an evening sky with drifting clouds, or else the picture of the player's lobby style.
+// Either turns red in a stampede. Lives as long as the scene.
 class SharedBackground : public engine::Component {
     REGISTERED;
 
@@ -22,6 +23,7 @@ public:
 
 private:
     void loadPicture(const std::string &source);
+    void endWait(bool hasPicture);
     void showSky(bool shown);
     void showLoader(bool shown);
     void resetCloudAnimation();
@@ -34,5 +36,6 @@ private:
     engine::Ref<engine::Image> _loader;       // covers the game while the picture is on its way
     engine::Ref<ImageFullscreener> _fullscreener;
 
+    engine::Delay _givingUp;
     bool _isStampede = false;
 };

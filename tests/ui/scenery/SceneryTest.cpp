@@ -55,14 +55,18 @@ TEST_F(SceneryTest, TheLoaderCoversTheGameUntilThePictureIsThere) {
 
     show("scenery/skySunset");
     EXPECT_EQ(looks(), "picture behind");
+    background->stampedeBegin();
+    play(0.8);
+    EXPECT_LT(part("picture")->component<Image>()->colour().blue, 0.5f);
 }
 
 TEST_F(SceneryTest, WithoutItsPictureTheSkyComesBack) {
-    for (const char *art : {"https://content.pellwick.example/gone.png", "scenery/gone"}) {
-        show(art);
-        play(5.1);
-        EXPECT_EQ(looks(), "blueSky behind") << art;
-    }
+    show("https://content.pellwick.example/gone.png");
+    play(0.5); // a failure doesn't wait for the time limit
+    EXPECT_EQ(looks(), "blueSky behind");
+    show("scenery/gone");
+    play(5.1);
+    EXPECT_EQ(looks(), "blueSky behind");
 }
 
 TEST_F(SceneryTest, TheLightBackgroundIsOnlyTinted) {
