@@ -42,6 +42,7 @@ figures::Limit::Limit(const char *name, double most) {
 }
 
 int main(int count, char **arguments) {
+    setenv("ALSOFT_DRIVERS", "null", 0); // sounds are mixed for nobody, also on a machine without a sound device
     figures::beChild();
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments))

@@ -2,7 +2,7 @@
 
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
-#include "engine/ui/Toggle.h"
+#include "ui/controls/ToggleStateButton.h"
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -17,8 +17,8 @@ REGISTER(SoundPage, Component) {
 }
 
 void SoundPage::started() {
-    _soundSwitch->setOnSilently(!SoundPlayer::Mute());
-    _musicSwitch->setOnSilently(!MusicPlayer::Mute());
+    _soundSwitch->toggleStateSilent(!SoundPlayer::Mute());
+    _musicSwitch->toggleStateSilent(!MusicPlayer::Mute());
 }
 
 void SoundPage::tapPiece(std::string playList) {

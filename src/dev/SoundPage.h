@@ -2,9 +2,7 @@
 
 #include "engine/object/Component.h"
 
-namespace engine {
-class Toggle;
-}
+class ToggleStateButton;
 
 // The page dev/sound: the three pieces of music, some effects, and the player's two switches.
 class SoundPage : public engine::Component {
@@ -21,8 +19,8 @@ public:
     std::string inWords() const override;
 
 private:
-    engine::Ref<engine::Toggle> _soundSwitch;
-    engine::Ref<engine::Toggle> _musicSwitch;
+    engine::Ref<ToggleStateButton> _soundSwitch;
+    engine::Ref<ToggleStateButton> _musicSwitch;
 
     std::string _piece = "lobby";
 };

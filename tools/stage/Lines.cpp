@@ -1,6 +1,9 @@
 #include "tools/stage/Lines.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/device/Screen.h"
+#include "engine/object/Resources.h"
+#include "engine/object/Scene.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
@@ -61,6 +64,18 @@ void until(Stage &stage, Words &words) {
     const std::string path = words.word();
     if (!stage.driver().until(path, words.number(10)))
         throw Failure(sight::obstacle(path));
+}
+
+void hear(Stage &stage, Words &words) {
+    const Ref<AudioClip> clip = Resources::load<AudioClip>(words.word());
+    if (!clip)
+        throw Failure("there is no such sound");
+    const auto soundsIt = [&](const Ref<AudioSource> &source) {
+        return source->isPlaying() && source->clip == clip && source->volume * Mixer::volume(source->group) > 0;
+    };
+    if (!stage.driver().stepUntil([&] { return std::ranges::any_of(Scene::all<AudioSource>(), soundsIt); },
+                                  words.number(0)))
+        throw Failure("a player doesn't hear it");
 }
 
 void gone(Stage &stage, Words &words) {
@@ -167,6 +182,7 @@ const Line all[] = {
     {"skip", "3d | 5h | 90m | 20s", skip},
     {"until", "NAME [SECONDS]", until},
     {"gone", "NAME [SECONDS]", gone},
+    {"hear", "SOUND [SECONDS]", hear},
     {"tap", "NAME | X Y", tap},
     {"drag", "X Y X Y [SECONDS]", drag},
     {"key", "KEY", key},

@@ -1,3 +1,4 @@
+#include "engine/audio/Audio.h"
 #include "tools/stage/Lines.h"
 #include "tools/stage/Stage.h"
 
@@ -14,6 +15,7 @@ int main(int count, char **arguments) {
     std::string options;
     for (int i = 1; i < count; ++i)
         options += "\"" + std::string(arguments[i]) + "\" ";
+    engine::Audio::doWithoutDevice();
     try {
         Stage stage(options);
         if (file.empty())

@@ -48,6 +48,7 @@ struct State {
     std::unique_ptr<Worker> thread; // ends first: it may still be opening the speaker
 };
 Static<State> state;
+bool wantsDevice = true; // a matter of the program, so it outlasts a restart of the game
 
 constexpr std::size_t mostEnding = 32; // in a game that runs faster than its sounds
 
@@ -59,8 +60,12 @@ Worker &Audio::thread() {
     return *state->thread;
 }
 
+void Audio::doWithoutDevice() {
+    wantsDevice = false;
+}
+
 bool Audio::isOpen() {
-    if (!std::exchange(state->isAsked, true)) {
+    if (wantsDevice && !std::exchange(state->isAsked, true)) {
         thread().run([speaker = &state->speaker] { speaker->open(); });
         [[maybe_unused]] static const int once = std::atexit([] {
             if (state->speaker.isOpen())

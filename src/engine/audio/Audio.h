@@ -14,6 +14,9 @@ public:
     // Takes back the sources that have ended and moves the mix on.
     static void step();
 
+    // For a program that nobody listens to: no device is ever opened. Sounds keep their time all the same.
+    static void doWithoutDevice();
+
     // Opening the device and unpacking sounds happen here.
     static Worker &thread();
 

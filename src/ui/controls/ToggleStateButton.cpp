@@ -5,6 +5,7 @@
 using namespace engine;
 
 REGISTER(ToggleStateButton, MonoStateMachine) {
+    field("onToggleStateChanged", &ToggleStateButton::onToggleStateChanged);
     method("toggle", &ToggleStateButton::toggle);
     method("toggleStateOn", &ToggleStateButton::toggleStateOn);
     method("toggleStateOff", &ToggleStateButton::toggleStateOff);

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "core/states/MonoStateMachine.h"
+#include "engine/object/BoundEvent.h"
 
 // An on/off button that shows its child `StateOn` or `StateOff`; `ui/switch`, `ui/checkbox` and `ui/radio` are such.
 // One that nobody has set is silently off when it starts.
 //
 //     _music->toggleStateSilent(isMusicOn);
 //     listen(_music->onToggleStateChanged, [this](bool isOn, const auto &) { switchMusic(isOn); });
+//
+// A template can listen too: `<use template="ui/switch" change="#settings.switchMusic($)"/>`.
 class ToggleStateButton : public MonoStateMachine {
     REGISTERED;
 
@@ -24,7 +27,7 @@ public:
 
     void started() override;
 
-    engine::Event<bool, engine::Ref<ToggleStateButton>> onToggleStateChanged;
+    engine::BoundEvent<bool, engine::Ref<ToggleStateButton>> onToggleStateChanged;
 
 private:
     struct ParentState;

@@ -12,7 +12,7 @@ protected:
     void SetUp() override {
         Scene::setContent([] {
             build(R"(<object name="Game"><Canvas/>
-                <Game _contexts="contexts/contextWelcome, ui/button, ui/toggle"/></object>)");
+                <Game _contexts="contexts/contextWelcome, ui/button, ui/switch"/></object>)");
         });
         Scene::load();
         ASSERT_TRUE(player.until("contextWelcome"));
@@ -32,13 +32,13 @@ TEST_F(GameContextTest, OnlyOneIsLive) {
     EXPECT_EQ(button, Game::Context());
     EXPECT_FALSE(welcome);
     EXPECT_EQ(Game::Context()->parent(), &game->object());
-    EXPECT_EQ(game->toContext(2)->name(), "toggle");
+    EXPECT_EQ(game->toContext(2)->name(), "switch");
     EXPECT_FALSE(game->toContext("Button")); // there is none
     EXPECT_FALSE(Game::Context());
     game->toContext("button");
     EXPECT_FALSE(game->toContext(-1));
     EXPECT_FALSE(Game::Context());
-    EXPECT_EQ(changes, "button toggle button ");
+    EXPECT_EQ(changes, "button switch button ");
 }
 
 TEST_F(GameContextTest, BeginAnewWithEachSceneLoad) {
@@ -49,13 +49,13 @@ TEST_F(GameContextTest, BeginAnewWithEachSceneLoad) {
     old->reloadScene("button", [&] {
         order += std::string(Game::Context()->name()) + " ";
         // A follow-up may begin the next load, with a follow-up of its own.
-        Game::Singleton()->reloadScene("toggle", [&] { order += std::string(Game::Context()->name()) + " "; });
+        Game::Singleton()->reloadScene("switch", [&] { order += std::string(Game::Context()->name()) + " "; });
     });
     player.step(1);
     EXPECT_FALSE(old);
     Game::Singleton()->reloadScene("button");
     player.step(0.1);
-    EXPECT_EQ(order, "before button before toggle delayed before ");
+    EXPECT_EQ(order, "before button before switch delayed before ");
     EXPECT_EQ(Game::Context()->name(), "button");
     EXPECT_EQ(server.count("GetMe"), 1); // the start-up ran once
 }
