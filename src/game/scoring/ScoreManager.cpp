@@ -1,7 +1,60 @@
 #include "game/scoring/ScoreManager.h"
 
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
+#include "game/round/PlayState.h"
+#include "game/scoring/SharedPointsOneUp.h"
+#include "game/scoring/StreakManager.h"
+#include "ui/canvas/CanvasManager.h"
+
+#include <cmath>
 
 using namespace engine;
 
+namespace {
+
+int bonusOfStreak(int length) {
+    float bonus = 0;
+    if (const auto bonuses = TypeSelect::Select("streak_bonus"))
+        for (const auto &row : *bonuses)
+            if (row->getInt("streak_length") <= length)
+                bonus = std::max(bonus, row->getFloat("xp_bonus"));
+    return int(std::nearbyint(bonus));
+}
+
+void showPoints(int points, const StreakManager &streaks, const SceneObject &card) {
+    const auto number = SharedPointsOneUp::Make(points, streaks.streak(), true);
+    TransformExtensions::SetCanvasLayer(number->object(), CanvasManager::Layer::TopMost);
+    Transform &place = number->object().transform();
+    place.setWorldPosition(card.transform().worldPosition());
+    place.setAnchoredPosition(place.anchoredPosition() + glm::vec2(0, 100));
+    if (streaks.streakTwoProgress() >= 1)
+        number->stampedeMode();
+}
+
+} // namespace
+
 REGISTER(ScoreManager, Component) {}
+
+void ScoreManager::addListeners() {
+    const auto level = Game::Me() ? TypeSelect::Select("player_levels", Game::Me()->level()) : nullptr;
+    _scoreIncrementAmount = level ? level->getInt("xp_per_card") : 0;
+    _streakManager = object().component<StreakManager>();
+
+    [[maybe_unused]] const auto game = object().component<PlayState>();
+}
+
+void ScoreManager::scoreUpdate(PlayCard &) {
+    const int points = _scoreIncrementAmount + bonusOfStreak(_streakManager->streak());
+    _scoreBeforeLastPlay = _score;
+    givePoints(points);
+    if (const auto view = Ref<SceneObject>())
+        showPoints(points, *_streakManager, *view);
+}
+
+void ScoreManager::setScore(int score) {
+    _score = score;
+    onScoreUpdated.raise(score);
+}

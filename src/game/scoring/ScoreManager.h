@@ -2,15 +2,38 @@
 
 #include "engine/object/Component.h"
 
-// Keeps the score of one game.
-// Stand-in: it only adds up what it is given.
+#include <vector>
+
+class PlayCard;
+class StreakManager;
+
+// Keeps the score of one game: the points of each card played from the table, which grow with the streak, and bonus
+// points from elsewhere. A component of the play context, beside the `StreakManager`.
 class ScoreManager : public engine::Component {
     REGISTERED;
 
 public:
+    // Follows the game from now on. The streak manager must have been first, so that a play finds its card counted.
+    void addListeners();
+    void removeListeners() { _listeners.clear(); }
+
+    void scoreUpdate(PlayCard &card); // it was played from the table
+    void setScore(int score);
+    void givePoints(int points) { setScore(_score + points); }
+    void startDoubleXp() { _xpDoubled = true; }
+
     int score() const { return _score; }
-    void givePoints(int points) { _score += points; }
+    int scoreWithDouble() const { return _xpDoubled ? 2 * _score : _score; }
+    int scoreBeforeLastPlay() const { return _scoreBeforeLastPlay; } // what an undo of that play goes back to
+    bool xpDoubled() const { return _xpDoubled; }
+
+    engine::Event<int> onScoreUpdated;
 
 private:
+    engine::Ref<StreakManager> _streakManager;
     int _score = 0;
+    int _scoreBeforeLastPlay = 0;
+    int _scoreIncrementAmount = 0; // the points of a play without its streak's bonus
+    bool _xpDoubled = false;
+    std::vector<engine::Subscription> _listeners;
 };

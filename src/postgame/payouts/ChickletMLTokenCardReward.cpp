@@ -7,7 +7,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "game/scoring/ScoreManager.h"
-#include "game/views/SharedFireModeCard.h"
+#include "game/stampede/SharedFireModeCard.h"
 #include "postgame/report/RewardManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/sound/SoundPlayer.h"

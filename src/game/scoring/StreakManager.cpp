@@ -1,0 +1,209 @@
+#include "game/scoring/StreakManager.h"
+
+#include "data/markup/MarrowenMLNode.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/object/Register.h"
+#include "game/powerups/PowerupManager.h"
+#include "game/round/PlayState.h"
+#include "game/round/SharedObjectManager.h"
+#include "game/scoring/SharedTopGameBar.h"
+#include "postgame/minigames/MinigamesManager.h"
+#include "server/commands/catalogue/GameCommands.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int streakRewardsFeature = 2;
+constexpr int shortestLogged = 10;
+
+float part(int done, int whole) {
+    return done > 0 && whole > 0 ? float(done) / float(whole) : 0;
+}
+
+} // namespace
+
+REGISTER(StreakManager, Component) {}
+
+void StreakManager::started() {
+    const auto feature = TypeSelect::Select("feature_unlocks", streakRewardsFeature);
+    const MarrowenML::ML unlock = feature ? feature->getMML("req_ml") : nullptr;
+    if (!unlock || unlock->canAfford())
+        return;
+    _givingMiniGames = false;
+    _minigameMl = unlock;
+    listen(unlock->onProgress, [this](const MarrowenML::ML &) {
+        if (_minigameMl && _minigameMl->canAfford()) {
+            stopWatchingUnlock();
+            _givingMiniGames = true;
+        }
+    });
+    unlock->activateEvents(0);
+}
+
+void StreakManager::destroyed() {
+    stopWatchingUnlock();
+}
+
+void StreakManager::stopWatchingUnlock() {
+    if (const auto unlock = std::exchange(_minigameMl, nullptr))
+        unlock->dispose();
+}
+
+void StreakManager::init(int minStreak, int phaseOneLength, int phaseTwoLength) {
+    _minStreak = minStreak;
+    _phaseOneLength = phaseOneLength;
+    _phaseTwoLength = phaseTwoLength;
+    _minigameManager = object().component<MinigamesManager>();
+    if (const auto views = object().component<SharedObjectManager>())
+        _sharedTopGameBar = views->sharedTopGameBar();
+    if (_sharedTopGameBar)
+        _sharedTopGameBar->setMinStreak(minStreak);
+    beginStreak();
+}
+
+void StreakManager::addListeners() {
+    [[maybe_unused]] const auto game = object().component<PlayState>();
+    [[maybe_unused]] const auto powerups = object().component<PowerupManager>();
+    const auto played = [this](const auto &...) { cardPlayed(); };
+    _listeners.push_back(powerups->onPocketUsed.add(this, played));
+    _listeners.push_back(powerups->onWildUsed.add(this, played));
+}
+
+// --- Counting ---
+
+void StreakManager::beginStreak() {
+    _streak = Streak{._phaseOneAvailable = _minigameManager && _minigameManager->phaseOneAvailable(),
+                     ._phaseTwoAvailable = _minigameManager && _minigameManager->phaseTwoAvailable()};
+    updateStreakCount();
+}
+
+void StreakManager::cardPlayed() {
+    if (_streak)
+        _streak->addCardToStreak();
+}
+
+void StreakManager::setStreak() {
+    if (!_streak)
+        return;
+    _streak->undoCardFromStreak();
+    showStreakAtOnce();
+}
+
+void StreakManager::streakEnd() {
+    if (!_streak)
+        return;
+    _longestStreak = std::max(_longestStreak, streak());
+    _streak->logStreak();
+    _streak->_completedMinStreak = checkMinStreak();
+    animateStreakBar();
+    _streakHistory.push_back(*_streak);
+    beginStreak();
+}
+
+void StreakManager::undoStreakEnd() {
+    if (!_streak || _streakHistory.empty())
+        return;
+    _streak = _streakHistory.back();
+    _streakHistory.pop_back();
+    if (std::exchange(_streak->_completedMinStreak, false))
+        _minStreakCompleted = false;
+    showStreakAtOnce();
+}
+
+bool StreakManager::checkMinStreak() {
+    if (_minStreakCompleted || streak() < _minStreak)
+        return false;
+    return _minStreakCompleted = true;
+}
+
+void StreakManager::logStreak() {
+    if (!_streak)
+        return;
+    _longestStreak = std::max(_longestStreak, streak());
+    _streak->logStreak();
+    _streak.reset();
+}
+
+void StreakManager::Streak::logStreak() {
+    if (_streak >= shortestLogged && !std::exchange(_logged, true))
+        Server::GameStreakLog(_streak, nullptr);
+}
+
+float StreakManager::streakOneProgress() const {
+    return part(streak(), _phaseOneLength);
+}
+
+float StreakManager::streakTwoProgress() const {
+    return part(streak() - _phaseOneLength, _phaseTwoLength - _phaseOneLength);
+}
+
+// --- Rewards ---
+
+void StreakManager::onStreakAnimationComplete(float streakOne, float streakTwo) {
+    if (!_streak)
+        return updateStreakBar(streakOne, streakTwo);
+    // A draw or an undo may have shortened the streak while the ember flew.
+    updateStreakBar(std::min(streakOne, streakOneProgress()), std::min(streakTwo, streakTwoProgress()));
+    checkRewards();
+    updateStreakCount();
+}
+
+void StreakManager::checkRewards() {
+    if (streak() >= _phaseOneLength && std::exchange(_streak->_phaseOneAvailable, false))
+        givePhaseOneReward();
+    // A streak that an undo has brought back may be older than the stampede.
+    if (!_streak->_phaseTwoAvailable || !_minigameManager->phaseTwoAvailable())
+        return;
+    if (const auto game = object().component<PlayState>(); game && game->tutorialActive()) {
+        game->startStreakMode();
+    } else if (streak() >= _phaseTwoLength) {
+        _streak->_phaseTwoAvailable = false;
+        givePhaseTwoReward();
+    }
+}
+
+void StreakManager::givePhaseOneReward() {
+    if (!_givingMiniGames)
+        return;
+    _minigameManager->makePhaseOneReward();
+    _streakOneCount = 1;
+}
+
+void StreakManager::givePhaseTwoReward() {
+    if (!_givingMiniGames)
+        return;
+    _minigameManager->makePhaseTwoReward();
+    _streakTwoReached = true;
+}
+
+// --- The bar ---
+
+void StreakManager::updateStreakBar(float streakOne, float streakTwo) {
+    onStreakUpdated.raise(streak());
+    if (_sharedTopGameBar)
+        _sharedTopGameBar->updateStreakBar(streakOne, streakTwo);
+}
+
+void StreakManager::showStreakAtOnce() {
+    updateStreakBar(streakOneProgress(), streakTwoProgress());
+    updateStreakCount();
+}
+
+// Drains it, the second phase before the first.
+void StreakManager::animateStreakBar() {
+    if (!_sharedTopGameBar || streak() == 0)
+        return;
+    if (streak() <= _phaseOneLength)
+        animatePhaseOneBar();
+    else
+        animatePhaseTwoBar([this] { animatePhaseOneBar(); });
+}
+
+void StreakManager::animatePhaseOneBar() {
+    _sharedTopGameBar->updateStreakBar(0, 0);
+}
+
+void StreakManager::animatePhaseTwoBar(Callback callback) {
+    _sharedTopGameBar->updateStreakBar(1, 0, std::move(callback));
+}

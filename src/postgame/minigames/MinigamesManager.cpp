@@ -1,0 +1,50 @@
+#include "postgame/minigames/MinigamesManager.h"
+
+#include "core/config/Settings.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "engine/object/Register.h"
+#include "game/round/PlayState.h"
+#include "game/stampede/SharedStampedeBegin.h"
+#include "postgame/minigames/ModalPhaseOneReward.h"
+#include "server/commands/catalogue/GameCommands.h"
+
+using namespace engine;
+
+REGISTER(MinigamesManager, Component) {}
+
+void MinigamesManager::created() {
+    _streakOneMl = MarrowenML::Make(ValueList());
+}
+
+void MinigamesManager::makePhaseOneReward(std::function<void()> callback) {
+    ++_phaseOneCount;
+    ++_choices;
+    if (modalActive || _phaseOneCount > _phaseOneMax)
+        return;
+    modalActive = true;
+    ModalPhaseOneReward::Make()->then(this, [this, callback = std::move(callback)] {
+        modalActive = false;
+        if (callback)
+            callback();
+    });
+}
+
+void MinigamesManager::makePhaseTwoReward() {
+    ++_phaseTwoCount;
+    SharedStampedeBegin::Make();
+}
+
+void MinigamesManager::getPhaseOneReward(int reward) {
+    _phaseOnePrizes.push_back(reward == CoinBonus ? PuzzlePiece : reward);
+    if (reward < CoinBonus || reward > GunShot)
+        return;
+    Server::GamePhase1Prize(reward, nullptr);
+    if (reward == PuzzlePiece || reward == ClubStack)
+        if (const auto paid =
+                Helpers::settingMML(reward == PuzzlePiece ? "phase_one_puzzle_reward" : "phase_one_stack_reward"))
+            _streakOneMl->merge(paid);
+}
+
+bool MinigamesManager::rewardAvailable(int reward) const {
+    return std::ranges::count(_phaseOnePrizes, reward) == 0;
+}
