@@ -56,7 +56,7 @@ void SharedStampedeBegin::animateTitle() {
         .append(moveAnchoredY(_title, -2000, 1.5f).ease(Ease::InQuad))
         .join(scale(_burst, 0, 0.5f))
         .join(rotate(_title, {0, 0, 25}, 0.5f))
-        .call(this, [] {  });
+        .call(this, [] {});
 }
 
 void SharedStampedeBegin::animateBulls() {

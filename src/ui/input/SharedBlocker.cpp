@@ -14,8 +14,10 @@ Ref<SharedBlocker> SharedBlocker::Make() {
     return Helpers::create<SharedBlocker>("shared/sharedBlocker")->make();
 }
 
+// Its maker may already have given it a place among the layer's objects.
 void SharedBlocker::started() {
-    TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::UI);
+    if (object().parent() != CanvasManager::GetLayer(CanvasManager::Layer::UI))
+        TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::UI);
 }
 
 void SharedBlocker::close() {

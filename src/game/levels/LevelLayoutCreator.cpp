@@ -1,0 +1,94 @@
+#include "game/levels/LevelLayoutCreator.h"
+
+#include "engine/value/Json.h"
+#include "engine/value/ValueMap.h"
+#include "game/cards/PlayCard.h"
+#include "game/levels/RandomizedDeckManager.h"
+
+using engine::Value;
+
+namespace {
+
+// Halves go to the even neighbour.
+int whole(const Value &card, std::string_view key) {
+    return int(card[key].integer());
+}
+
+std::string problemOfCard(const Value &card) {
+    for (const char *key : {"x", "y", "z", "cardNum", "face_down"})
+        if (!card[key].isNumber())
+            return std::string("a card has no number \"") + key + '"';
+    const int rank = whole(card, "cardNum");
+    return rank < 0 || rank > Rank::King ? "there is no rank " + std::to_string(rank) : "";
+}
+
+std::string problemOfRounds(const engine::ValueList &rounds) {
+    if (rounds.empty())
+        return "it has no rounds";
+    for (const Value &round : rounds) {
+        const engine::ValueList cards = round.list();
+        if (cards.empty())
+            return "a round has no cards";
+        for (const Value &card : cards)
+            if (std::string problem = problemOfCard(card); !problem.empty())
+                return problem;
+    }
+    return {};
+}
+
+Suit suitOf(const Value &card) {
+    const int suit = card["suit"].isNumber() ? whole(card, "suit") : -1;
+    return suit >= 0 && suit <= int(Suit::Pocket) ? Suit(suit) : NumSuit::RandomSuit();
+}
+
+// Its place in the order of stacking is a card's id and its z.
+std::shared_ptr<PlayCard> makeCard(const Value &card, int place) {
+    auto made = std::make_shared<PlayCard>(whole(card, "cardNum"), glm::vec3(whole(card, "x"), whole(card, "y"), place),
+                                           suitOf(card), whole(card, "rot"), whole(card, "face_down") == 1, place,
+                                           card.map().has("chest"), whole(card, "trap"));
+    made->setName(card["name"].text());
+    return made;
+}
+
+} // namespace
+
+int LevelLayoutCreator::init(std::string_view layout) {
+    _problem.clear();
+    const engine::ValueList rounds = engine::json::decode(layout, &_problem)["rounds"].list();
+    if (_problem.empty())
+        _problem = problemOfRounds(rounds);
+    _roundObjects = _problem.empty() ? rounds : engine::ValueList();
+    _level = {};
+    return int(_roundObjects.size());
+}
+
+int LevelLayoutCreator::getCardCount(int round) const {
+    return int(Value(_roundObjects)[std::size_t(round)].list().size());
+}
+
+void LevelLayoutCreator::setUpCards(int round) {
+    const engine::ValueList authored = Value(_roundObjects)[std::size_t(round)].list();
+    std::vector<Value> sorted(authored.begin(), authored.end());
+    std::ranges::stable_sort(sorted, {}, [](const Value &card) { return whole(card, "z"); });
+    _highestZindex = int(sorted.size());
+
+    PlayLevel::Round cards;
+    for (const Value &card : sorted)
+        cards.push_back(makeCard(card, int(cards.size())));
+
+    // The fixed ranks leave the deck before the open ones are dealt from it.
+    RandomizedDeckManager &deck = _game.deck();
+    for (const auto &card : cards)
+        if (card->rank() != 0)
+            deck.getNextCard(card->rank(), true);
+    for (const auto &card : cards)
+        if (card->rank() == 0)
+            card->updateCardNum(deck.getNextCard());
+    _level.addRound(std::move(cards));
+}
+
+PlayLevel::Round LevelLayoutCreator::createLayout(int round) {
+    for (const auto &card : _level.getRound(round))
+        card->init(_game);
+    return _level.getRound(round);
+}
