@@ -27,7 +27,7 @@ public:
     void setFlip(bool faceUp); // at once
     // Shows another card. The rank -1, "no card", changes nothing.
     void updateCardValue(const NumSuit &card);
-    // Lays the object over the card; it keeps its place on the screen.
+    // Lays the object over the card, placed there as it was in its old parent.
     void setOverlay(const Object &overlay);
     void setGreyedOut(bool greyedOut);
     // Shrinks to `shrinkScale`, or grows back, within `shrinkSpeed` seconds.
@@ -47,6 +47,8 @@ public:
 
 private:
     void make(Suit suit, int value, bool faceUp);
+    void sizeLargeRank();
+    void showRank(bool shown);
 
     engine::Ref<engine::Image> _suitImage;
     std::vector<engine::Ref<engine::Image>> greyedOutImages;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Sequence.h"
 #include "engine/object/SceneObject.h"
 
 #include <optional>
@@ -38,7 +39,9 @@ public:
                                             std::optional<Suit> suit = {});
 
 private:
+    void takeOff(const Object &origin, const Object &target);
+    void turn(CardAnimation kind);
+    engine::Sequence fly(CardAnimation kind, const Object &target);
+
     engine::Ref<SharedCard> _card;
-    CardAnimation _cardAnimation = CardAnimation::SlideFront;
-    Landed _callback;
 };

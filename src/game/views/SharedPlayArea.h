@@ -2,11 +2,28 @@
 
 #include "engine/object/SceneObject.h"
 
-// The table: the parent of all table cards. Its middle is the origin of a level's layout, and its units are the
-// layout's. It scales itself so that the field fits between the top bar and the piles on every screen.
+#include <span>
+
+// The table: the parent of all table cards, whose local positions are those of the level's layout. It moves and scales
+// itself so that the cards are as large as they can be between the top bar and the piles, on every screen.
 class SharedPlayArea : public engine::Component {
     REGISTERED;
 
 public:
     static engine::Ref<SharedPlayArea> Make();
+
+    // These points of the layout are in view from now on, as its own rectangle always is. It draws back at once, so
+    // call it before the cards are dealt.
+    void makeRoomFor(std::span<const glm::vec2> points);
+
+private:
+    void fit();
+
+    float _spaceAbove = 0; // what it leaves free of the screen
+    float _spaceBelow = 0;
+    float _spaceBeside = 0;
+    float _largestScale = 1;
+
+    glm::vec2 _low{0}; // the corners of what must be in view
+    glm::vec2 _high{0};
 };

@@ -3,7 +3,7 @@
 #include "core/states/MonoStateMachine.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/motion/Sequence.h"
-#include "engine/object/Waiting.h"
+#include "ui/canvas/CanvasManager.h"
 
 namespace engine {
 class AnimationController;
@@ -39,12 +39,13 @@ public:
     struct StateCoinSmall : MonoState {};
     struct StateCoinLarge : MonoState {};
 
+    class ParentStateChild;
     struct StateNoTrap : MonoState {};
     class StateIncrementable;
     class StateIncrementUp;
     class StateIncrementDown;
     struct StateKey : MonoState {};
-    struct StateLock : MonoState {};
+    class StateLock;
     struct StateDoublePlay : MonoState {};
 
     // The card shows no trap until the model sets `trapState`.
@@ -53,10 +54,16 @@ public:
 
     // --- On the table ---
 
+    // For its way onto the table: it begins as large as that rectangle looks, and reaches its own size in that time.
+    void growFrom(const Object &origin, float seconds);
+    // It is drawn in front of the piles and bars for so long.
+    void stayInFront(float seconds);
+
     void updateCard(const NumSuit &info);
     // Turns it over, unless it shows that side or is on its way there.
     void flip(bool faceFront);
     void playShakeAnimation();
+    void rotateBack();
     void playPocketPowerAnimation();
 
     void tapCard() { onCardTapped.raise(); }
@@ -71,13 +78,17 @@ public:
     void setStampedeMode();
     void setDoubleXpCard(const engine::Ref<SharedXp> &marker) { _animatedXp = marker; }
     void doubleXpReachedCard();
+    void animateDoubleXpLand();
     void setReward(std::shared_ptr<MarrowenMLNode> playReward) { _playReward = std::move(playReward); }
 
     // --- Traps ---
 
-    // The key turns, `playCallback` runs, a fuse flies to each lock, and then `fuseCallback` runs.
+    // The key turns, `playCallback` runs, a fuse flies to each lock, and then `fuseCallback` runs. A card that
+    // shows no key runs only the first.
     void playKeyAnimation(const std::vector<Object> &locks, Callback playCallback, Callback fuseCallback);
     void animateUnlock();
+    // The horse leaps off, in front of everything. Once it has left it can be put away; until then it can be called
+    // back.
     void animateDoublePlay();
     void destroyHorse();
     void resetHorse();
@@ -97,21 +108,97 @@ public:
     glm::vec3 position() const { return _position; } // as given to `Make`
 
 private:
+    void make(int cardNum, Suit suit, bool faceDown);
+    void onDestruction() override;
+    void showSide(bool front);
+    void setCoin();
+    void setStampedeCard();
+    void lift(const Object &piece, CanvasManager::Layer layer = CanvasManager::Layer::TopMost);
+
+    void returnHorse();
+
+    void leaveTable();
+    void animateStreak();
+    void animateRewards(Callback coinCallback);
+    void animateCoins(Callback coinCallback);
+    void animateChest();
+    void animateDoubleXp();
+    void animateFireModeRewards();
+    void animateRewardCells();
+    static void playCoinSound();
+    static void triggerChestOverAnimation();
+    static void triggerStreakUpdateAnimation(float progress, float progressTwo);
+
+    Object _cardContainer; // holds the picture and all that lies on it; this is what turns over and shakes
+    engine::Ref<engine::HitArea> _playCardGraphic;
+    engine::Ref<MonoStateMachine> _coinState;
     engine::Ref<MonoStateMachine> _trapState;
+    Object _chestObject;
+    Object _doubleXpObject;
+    Object _doubleXpOverlay;
+    engine::Ref<engine::AnimationController> _doubleXpAnimator;
+    Object _streakObject;
+    Object _stampedeModeImage;
+    Object _stampedeModeAnimation;
+    engine::Ref<MLDisplay> _firemodeDisplay;
     Object _rewardReceiver;
+    Object _upBalloonContainer;
+    Object _downBalloonContainer;
+    Object _keyTransform;
+    Object _fuse;
+    engine::Ref<engine::AnimationController> _lockAnimator;
+    engine::Ref<engine::AnimationController> _doublePlayAnimator;
+    Object _horseObj;
+    Object _bulletHole;
+    engine::Ref<engine::AnimationController> _bulletSmokeController;
+
+    engine::Ref<SharedCard> _card;
+    engine::Ref<PlayCard> _playCard;
     glm::vec3 _position{0};
+    bool _cardInteractable = true;
+    bool _faceFront = false; // the side that it shows or is turning to
+    bool _coin = false;
+    bool _chest = false;
+    bool _double = false;
+    bool _streaking = false;
+    Object _stable; // where the horse belongs, while it is away
+    engine::Sequence _turn;
+    engine::Sequence _shake;
     engine::Ref<SharedXp> _animatedXp;
     std::shared_ptr<MarrowenMLNode> _playReward;
 };
 
+// A state of the machine `trapState` that knows its card.
+class SharedPlayCard::ParentStateChild : public MonoState {
+public:
+    void enter(const engine::ValueMap &parameters) override;
+
+protected:
+    engine::Ref<SharedPlayCard> _m;
+};
+
+// Entering it again closes a lock that has begun to open.
+class SharedPlayCard::StateLock : public ParentStateChild {
+public:
+    void enter(const engine::ValueMap &parameters) override;
+};
+
 // A balloon on the card.
-class SharedPlayCard::StateIncrementable : public MonoState {
+class SharedPlayCard::StateIncrementable : public ParentStateChild {
 public:
     // The balloon whirls off the screen.
     void wasPlayed();
     // The card's rank has drifted; the balloon itself shows nothing of it.
     void incrementedOccured() {}
+
+private:
+    virtual bool rises() const = 0;
 };
 
-class SharedPlayCard::StateIncrementUp : public StateIncrementable {};
-class SharedPlayCard::StateIncrementDown : public StateIncrementable {};
+class SharedPlayCard::StateIncrementUp : public StateIncrementable {
+    bool rises() const override { return true; }
+};
+
+class SharedPlayCard::StateIncrementDown : public StateIncrementable {
+    bool rises() const override { return false; }
+};

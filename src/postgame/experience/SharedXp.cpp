@@ -19,3 +19,7 @@ void SharedXp::setMoveAnimation(glm::vec3, glm::vec3, float delay, PostXPAnimati
                                 Callback moveCompletedCallback, float) {
     after(delay + 0.5f, this, inTurn(moveCompletedCallback, post == PostXPAnimation::Remain ? nullptr : callback));
 }
+
+void SharedXp::triggerAnimation(Callback callback) {
+    after(0.7f, this, std::move(callback));
+}

@@ -19,4 +19,6 @@ public:
                                       float sizeDelta);
     void setMoveAnimation(glm::vec3 startPos, glm::vec3 toPos, float delay, PostXPAnimation post, Callback callback,
                           Callback moveCompletedCallback, float sizeDelta);
+    // Plays the landing of double points, and calls back when that is over.
+    void triggerAnimation(Callback callback);
 };

@@ -46,6 +46,7 @@ auto balloonOf(const SharedPlayCard &view) {
 
 CardOnScreen::CardOnScreen(PlayCard &card, const PlayArea &table, const SharedObjectManager &views)
     : _card(card), _table(table), _views(views) {
+    views.sharedPlayArea()->makeRoomFor(CardOutline(card.position(), card.rotation()).corners());
     createSharedCard(belowScreen, true);
 }
 
@@ -97,6 +98,7 @@ CardShow::Callback CardOnScreen::owned(Callback callback) const {
 void CardOnScreen::deal(Callback landed) {
     const float seconds = Helpers::settingFloat("deal_time");
     object()->transform().setWorldPosition(_views.sharedDeckArea()->faceDownTransform()->transform().worldPosition());
+    _sharedPlayCard->growFrom(_views.sharedDeckArea()->faceDownTransform(), seconds);
     playSlideSound();
     beginMove()
         .append(moveLocal(_sharedPlayCard, _card.position(), seconds))
@@ -109,6 +111,7 @@ void CardOnScreen::tossFromPocket(int slot, float delay, Callback landed) {
     constexpr float seconds = 0.5f;
     after(delay, &_card, [this, slot, landed] {
         object()->transform().setWorldPosition(_views.sharedPowerupUI()->togglePosition(slot, true));
+        _sharedPlayCard->stayInFront(seconds);
         playSlideSound();
         beginMove()
             .append(moveLocalX(_sharedPlayCard, _card.position().x, seconds).ease(Ease::InCirc))
@@ -168,6 +171,8 @@ void CardOnScreen::returnFromPile() {
         from->setActive(false);
     createSharedCard(from->transform().worldPosition(), false);
     object()->transform().setWorldAngles(from->transform().worldAngles());
+    _sharedPlayCard->growFrom(from, 0.5f);
+    _sharedPlayCard->stayInFront(0.5f);
     beginMove()
         .append(moveLocal(_sharedPlayCard, _card.position(), 0.5f))
         .join(rotate(_sharedPlayCard, {0, 0, _card.rotation()}, 0.75f));
@@ -240,7 +245,6 @@ void CardOnScreen::copyReturnsFromPile() {
 }
 
 void CardOnScreen::horseJumps() {
-    liftAboveAll(*_sharedPlayCard->doublePlayTransform());
     _sharedPlayCard->animateDoublePlay();
     SoundPlayer::PlaySound("Core/traps/horse");
     _horseGone = after(2, _sharedPlayCard.handle(), [view = _sharedPlayCard] { view->destroyHorse(); });
