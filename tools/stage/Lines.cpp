@@ -1,5 +1,7 @@
 #include "tools/stage/Lines.h"
 
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Resources.h"
@@ -150,6 +152,15 @@ void row(Stage &stage, Words &words) {
         throw Failure("the server holds " + held);
 }
 
+void own(Stage &stage, Words &words) {
+    const std::string rowSet = words.word(), key = words.word();
+    const int amount = convert::toInt32(words.word());
+    if (!stage.driver().stepUntil([] { return bool(Game::Context()); }, 60))
+        throw Failure("the game doesn't get through its start");
+    stage.run().server().setAmount(rowSet, key, amount);
+    (*Game::Me())[rowSet]->getOrCreate({key})->set("amount", amount);
+}
+
 void look(Stage &stage, Words &) {
     stage.run();
     for (const std::string &flaw : flawsOnScreen())
@@ -191,6 +202,7 @@ const Line all[] = {
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},
     {"row", "ROWSET [KEY] COLUMN [= VALUE]", row},
+    {"own", "ROWSET KEY AMOUNT", own},
     {"look", "", look},
     {"tree", "[NAME]", tree},
     {"shot", "FILE", shot},

@@ -66,4 +66,11 @@ std::string OwnServer::cell(const std::string &rowSet, const std::string &key, c
     return text;
 }
 
+void OwnServer::setAmount(const std::string &rowSet, const std::string &key, int amount) {
+    cell(rowSet, key, "amount"); // fails for a row that can't be
+    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+        rows.at({"user", player, rowSet, key}).set("amount", amount);
+    });
+}
+
 } // namespace stage

@@ -19,6 +19,7 @@ public:
     void prepare(const std::string &name);
     // A column of one of the player's rows, or "none".
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column);
+    void setAmount(const std::string &rowSet, const std::string &key, int amount);
 
 private:
     std::shared_ptr<gameserver::GameServer> _server;

@@ -3,6 +3,7 @@
 #include "core/states/MonoStateMachine.h"
 #include "events/schedule/EventSync.h"
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -17,8 +18,8 @@ class SharedPowerupUI;
 
 // The power-ups of one game; a component of the play context. It takes the taps of the panel and the deck, spends a
 // unit of the player's stock or buys one, carries the power-up out and reports it to the server. Views, table and undo
-// history follow its events. It also runs the power-up bar (PowerupBar.cpp): played cards fill it, a full bar grants a
-// random power-up, and using that within three seconds is a quick draw.
+// history follow its events. It also runs the power-up bar (PowerupManagerBar.cpp): played cards fill it, a full bar
+// grants a random power-up, and using that within three seconds is a quick draw.
 class PowerupManager : public engine::Component {
     REGISTERED;
 
@@ -135,10 +136,20 @@ public:
     void unpauseQuickDraw();
 
 private:
+    using Step = void (PowerupManager::*)();
+    // What this device has last written into a row, and for how many uses the server's answer is still to come.
+    struct Spending {
+        engine::Value amount;
+        int uses = 0;
+    };
+
     bool has(int powerup) const;
     bool mustPlayTableCard() const;
-    void report(int powerup, int uses) const;
-    void resolve(const ML &asked, const ML &charged, std::function<void()> retry, std::function<void()> fail);
+    bool canUndo() const;
+    bool isPlayRunning() const;
+    void resolve(const ML &asked, const ML &charged, Step retry, Step fail = nullptr);
+    void report(int powerup, int uses, const ML &price = nullptr); // without a price it came from the stock
+    void useAnswered(const std::shared_ptr<MarrowenRow> &row);
     void playBarPowerup(int id);
 
     engine::Ref<PlayState> _playState;
@@ -157,6 +168,7 @@ private:
     ML _wildCardML; // the last prices
     ML _undoML;
     ML _extraCardML;
+    std::map<std::shared_ptr<MarrowenRow>, Spending> _unanswered;
 
     int _powerupsUsed = 0;
     int _undoThisLevel = 0;

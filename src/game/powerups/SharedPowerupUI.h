@@ -16,8 +16,8 @@ class PlayState;
 class Powerup;
 class PowerupCounterController;
 class PowerupManager;
-class SharedCard;
 class SharedPlayPile;
+enum class CardAnimation;
 
 namespace engine {
 class Button;
@@ -122,8 +122,7 @@ private:
     void animatePocketBuy(Callback callback);
     void animateShrinkPocketCards();
     void fireEmber(const Object &location);
-    void shake(const Object &picture);
-    void rotateBack(const Object &picture);
+    void flyToPile(const NumSuit &card, const Object &from, CardAnimation animation);
     void makeBar();
     Target addTarget();
 
@@ -164,6 +163,7 @@ private:
 
     bool _powerupsUnlocked = false;
     std::shared_ptr<Powerup> _shownPowerup;
+    engine::Sequence _cycle; // the run through the icons
     int _imageId = 0;
     std::vector<Target> _targetChicklets;
     bool _paused = false;

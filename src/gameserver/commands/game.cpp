@@ -114,7 +114,9 @@ void usePowerUp(Command &command) {
         stock.add("amount", -1);
         return;
     }
-    Command::require(!price.empty(), "none left");
+    // Pocket cards are sold before a game, and those of the bar only in the shop.
+    Command::require(powerUp == PowerupId::Wild || powerUp == PowerupId::Undo || powerUp == PowerupId::ExtraCards,
+                     "none left");
     game.add(purchasesOf(powerUp), 1);
     // A price in coins alone lowers the coins that the client reports at the end.
     if (price.size() == 1 && price[0].isOf(Currency::Coins))

@@ -1,0 +1,93 @@
+#include "game/powerups/PowerUpConverter.h"
+
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/tables/Currency.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "server/commands/catalogue/GameCommands.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+constexpr float firstWait = 2;
+constexpr float longestWait = 300;
+
+std::vector<std::shared_ptr<MarrowenRow>> packRows() {
+    std::vector<std::shared_ptr<MarrowenRow>> rows;
+    for (const int pack : {Currency::Pack, Currency::CommonPack, Currency::RarePack, Currency::EpicPack})
+        rows.push_back((*Game::Me())["currencies"]->getOrCreate({pack}));
+    return rows;
+}
+
+bool holdsPacks(const std::shared_ptr<MarrowenRow> &row) {
+    return row->getInt("amount") > 0;
+}
+
+} // namespace
+
+struct PowerUpConverter::StateIdle : ParentState<PowerUpConverter> {
+    void enter(const ValueMap &) override {
+        const auto rows = packRows();
+        if (std::ranges::any_of(rows, holdsPacks))
+            return convert();
+        _m->_wait = 0;
+        for (const auto &row : rows)
+            _updates.push_back(row->onUpdate.add(this, [this](const auto &updated) { rowUpdated(updated); }));
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _updates.clear();
+    }
+
+    void rowUpdated(const std::shared_ptr<MarrowenRow> &row) {
+        if (_m && holdsPacks(row))
+            convert();
+    }
+
+private:
+    void convert();
+
+    std::vector<Subscription> _updates;
+};
+
+struct PowerUpConverter::StateConverting : ParentState<PowerUpConverter> {
+    void enter(const ValueMap &) override {
+        if (_m->_wait > 0)
+            after(_m->_wait, this, [this] { send(); });
+        else
+            send();
+    }
+
+private:
+    void send() {
+        if (!_m)
+            return;
+        Server::PowerupConvert([converter = _m](const auto &) {
+            if (converter)
+                afterConvert(*converter);
+        });
+    }
+
+    static void afterConvert(PowerUpConverter &converter) {
+        converter._wait = std::clamp(converter._wait * 2, firstWait, longestWait);
+        converter.toState<StateIdle>();
+    }
+};
+
+void PowerUpConverter::StateIdle::convert() {
+    toState<StateConverting>();
+}
+
+REGISTER(PowerUpConverter, MonoStateMachine) {
+    state<StateIdle>("StateIdle");
+    state<StateConverting>("StateConverting");
+}
+
+void PowerUpConverter::started() {
+    toState<StateIdle>();
+}
