@@ -83,11 +83,22 @@ bool Driver::gone(std::string_view path, double seconds) {
 }
 
 bool Driver::tap(std::string_view path) {
+    return tapOnceSlow([&] { return tapPoint(path); });
+}
+
+bool Driver::tapObject(const Ref<SceneObject> &object) {
+    return tapOnceSlow([&] {
+        const auto point = object ? sight::tapPoint(*object) : std::nullopt;
+        return point ? std::optional(flipped(*point)) : std::nullopt;
+    });
+}
+
+bool Driver::tapOnceSlow(const std::function<std::optional<glm::vec2>()> &findPoint) {
     constexpr float slow = 4; // pixels a frame
     std::optional<glm::vec2> point;
     stepUntil(
         [&] {
-            const auto before = std::exchange(point, tapPoint(path));
+            const auto before = std::exchange(point, findPoint());
             return point && before && glm::distance(*point, *before) < slow;
         },
         patience);

@@ -4,6 +4,7 @@
 #include "engine/object/SceneObject.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -34,6 +35,7 @@ public:
     // Waits until the object can be hit and has slowed down, then presses and releases with a frame between. Says
     // false when it can't be hit.
     bool tap(std::string_view path);
+    bool tapObject(const engine::Ref<engine::SceneObject> &object);
     void tap(glm::vec2 point);
     void drag(glm::vec2 from, glm::vec2 to, double seconds);
     void key(std::string_view key);
@@ -48,6 +50,8 @@ public:
     bool shot(const std::string &file);
 
 private:
+    bool tapOnceSlow(const std::function<std::optional<glm::vec2>()> &findPoint);
+
     engine::SteppedClock _clock;
     bool _keepsRealTime = false;
 };

@@ -7,6 +7,7 @@
 #include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
 #include "tests/support/Sight.h"
+#include "tools/stage/CardPlayer.h"
 #include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/Wanderer.h"
@@ -121,6 +122,14 @@ void type(Stage &stage, Words &words) {
     stage.driver().type(words.rest());
 }
 
+void play(Stage &stage, Words &words) {
+    CardPlayer player(stage.driver());
+    if (words.take("all"))
+        player.playToEnd();
+    else
+        player.play(int(words.number()));
+}
+
 void wander(Stage &stage, Words &words) {
     Wanderer(stage).wander(words.number());
 }
@@ -198,6 +207,7 @@ const Line all[] = {
     {"drag", "X Y X Y [SECONDS]", drag},
     {"key", "KEY", key},
     {"type", "TEXT", type},
+    {"play", "MOVES | all", play},
     {"wander", "SECONDS", wander},
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},

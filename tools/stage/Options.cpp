@@ -14,6 +14,12 @@ struct Option {
 
 const Option all[] = {
     {"--template", "PATH", [](Options &options, Words &words) { options.page = words.word(); }},
+    {"--level", "ID",
+     [](Options &options, Words &words) {
+         options.level = int(words.number());
+         if (options.page.empty())
+             options.page = "contexts/contextPlay";
+     }},
     {"--size", "1920x1080", [](Options &options, Words &words) { options.size = words.size(); }},
     {"--notch", "LEFT [RIGHT BOTTOM TOP]", [](Options &options, Words &words) { options.notch = Notch::read(words); }},
     {"--data", "DIR", [](Options &options, Words &words) { options.data = words.word(); }},

@@ -25,6 +25,7 @@ struct Options {
     std::string data; // empty: a new folder that goes with the run
     std::string pictures = ".";
     std::string player; // empty: a new one
+    std::optional<int> level;
     std::optional<double> time;
     std::uint64_t seed = 1;
     std::string server;   // empty: the one inside the game

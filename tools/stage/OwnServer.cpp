@@ -51,6 +51,14 @@ void OwnServer::prepare(const std::string &name) {
     _server->withOwnPlayer([&](Rows &rows, std::int64_t player) { give(name, rows, player); });
 }
 
+void OwnServer::chooseLevel(int id) {
+    if (_server->tables().cell("levels", id, "id").isNone())
+        throw Failure("there is no level " + std::to_string(id));
+    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+        rows.at({"server", player, "chosen_level", ""}).set("level", id);
+    });
+}
+
 std::string OwnServer::cell(const std::string &rowSet, const std::string &key, const std::string &column) {
     const Value keyColumns = _server->tables().objects()["user"][rowSet];
     if (!keyColumns.isList())

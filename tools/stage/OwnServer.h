@@ -17,6 +17,8 @@ public:
 
     // Gives the player the rows of a file in tests/players/. For a game that hasn't signed in yet.
     void prepare(const std::string &name);
+    // The player's games are of that level until one is won.
+    void chooseLevel(int id);
     // A column of one of the player's rows, or "none".
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column);
     void setAmount(const std::string &rowSet, const std::string &key, int amount);

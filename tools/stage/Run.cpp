@@ -31,8 +31,11 @@ void requireTemplate(const std::string &page) {
         throw Failure("there is no template " + page);
 }
 
-// A page with a canvas of its own gets the whole screen; a piece of a screen gets the sunset behind it.
+// A page with a canvas of its own gets the whole screen; a piece of a screen gets the sunset behind it. Table and
+// lobby stay as they are.
 void frame(SceneObject &page) {
+    if (page.name() == "contextPlay" || page.name() == "contextMain")
+        return;
     if (page.component<Canvas>()) {
         page.transform().setAnchors({0, 0}, {1, 1});
         page.transform().setOffsets({0, 0}, {0, 0});
@@ -131,6 +134,8 @@ void Run::prepareServer() {
     connect(_options.connection);
     if (!_options.player.empty())
         server().prepare(_options.player);
+    if (_options.level)
+        server().chooseLevel(*_options.level);
 }
 
 void Run::makeScene() const {

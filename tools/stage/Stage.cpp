@@ -59,6 +59,7 @@ Run &Stage::run() {
     if (const auto last = _folder->lastTime()) {
         options.time = std::max(options.time.value_or(*last), *last);
         options.player.clear(); // the device has its player
+        options.level.reset();
     }
     _run.emplace(options);
     _complaints.listenToLog();

@@ -7,12 +7,14 @@
 
 class DrawPile;
 class LevelLayoutCreator;
+class MonoModal;
 class MoveHistory;
 class PlayArea;
 class PlayCard;
 class PlayPile;
 class ServerRequest;
 class SharedObjectManager;
+class SharedPostGameQuickDraw;
 class TypeRow;
 enum class RuleSet;
 
@@ -55,7 +57,8 @@ public:
     void onQuit();
     // Both do nothing once the game's end is decided.
     void quitConfirmed();
-    void toPostGame(); // gives the game up as lost
+    void toPostGame();     // gives the game up as lost
+    bool canLeave() const; // until the last table is cleared or the game is given up
     bool isDecided() const { return _decided; }
     bool won() const { return _won; }
 
@@ -82,7 +85,28 @@ public:
     engine::Event<> onPostGameBegin; // the result is known
     engine::Event<> onQuitConfirm;
 
+    void started() override;
+
 private:
+    // The states, in their order, stand in PlayStateCourse.cpp.
+    struct StateFetching;
+    struct StatePreGame;
+    struct StatePreRound;
+    struct StateRound;
+    struct StatePostRound;
+    struct StatePostGame;
+    struct StatePostGameAnimation;
+    struct StateExiting;
+
+    void readAnswer(const ServerRequest &answer);
+    void readLevel(); // throws when it is unknown or broken
+    void setUpGame();
+    void setUpRound(int drawPileSize);
+    void layOutRewards();
+    void collectionEventSetUp();
+    void decide();
+
+    engine::Ref<SharedObjectManager> _sharedObjectManager;
     std::shared_ptr<LevelLayoutCreator> _levelLayoutCreator;
     std::shared_ptr<DrawPile> _drawPile;
     std::shared_ptr<PlayPile> _playPile;
@@ -95,11 +119,22 @@ private:
     int _currentRound = 0;
     RuleSet _ruleSet{};
 
+    bool _trackingChest = true;  // the player has unlocked chests
+    bool _chest = false;         // is still to be laid on a card
+    std::deque<int> _coinSpread; // for each round to come
+    bool _canDistributeCollectionItems = false;
+    std::vector<CollectionItem> existingCollectionIDs; // not yet laid on a card
+
     int _gemsSpent = 0;
     int _coinsSpent = 0;
     bool _trackingStreak = true;
     bool _tutorialActive = false;
     bool _streakMode = false;
+    bool _levelApprover = false;
+
+    engine::Ref<SharedPostGameQuickDraw> quickDraw; // looked up when a tutorial asks
+    engine::Subscription _quitListener;
+    engine::Ref<MonoModal> _quitQuestion;
     bool _preventPostGame = false;
     bool _decided = false;
     bool _won = false;

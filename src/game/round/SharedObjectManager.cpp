@@ -1,7 +1,62 @@
 #include "game/round/SharedObjectManager.h"
 
+#include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "game/powerups/SharedPowerupUI.h"
+#include "game/round/PlayState.h"
+#include "game/round/PreGameAnimations.h"
+#include "game/scoring/SharedTopGameBar.h"
+#include "game/views/SharedDeckArea.h"
+#include "game/views/SharedPlayArea.h"
+#include "game/views/SharedPlayPile.h"
+#include "ui/canvas/CanvasManager.h"
+#include "ui/scenery/SharedBackground.h"
 
 using namespace engine;
 
 REGISTER(SharedObjectManager, Component) {}
+
+void SharedObjectManager::started() {
+    _playState = object().component<PlayState>();
+    _preGameBegin = _playState->onPreGameBegin.add(this, [this] { startPreGameAnimation(); });
+    listen(_playState->onPostGameBegin, [this] { startPostGameAnimations(); });
+    _sharedBackground = SharedBackground::Make("shared/sharedBackground");
+}
+
+void SharedObjectManager::createSharedObjects() {
+    // A level without a background of its own keeps the first.
+    if (const std::string path = _playState->levelRow()->getString("background"); !path.empty())
+        if (const auto background = SharedBackground::Make(path))
+            std::exchange(_sharedBackground, background)->object().destroy();
+    _sharedTopGameBar = SharedTopGameBar::Make();
+    _sharedPowerupUI = SharedPowerupUI::Make();
+    _sharedPlayPile = SharedPlayPile::Make();
+    _sharedDeckArea = SharedDeckArea::Make();
+    _sharedPlayArea = SharedPlayArea::Make();
+}
+
+void SharedObjectManager::addPreGameListeners() {
+    _sharedPowerupUI->addPreGameListeners();
+    _sharedTopGameBar->addListeners();
+    _sharedDeckArea->addListeners();
+    _sharedPlayPile->addListeners();
+}
+
+void SharedObjectManager::removePostGameListeners() {
+    _preGameBegin.end();
+    _sharedPowerupUI->removePostGameListeners();
+    _sharedTopGameBar->removeListeners();
+    _sharedDeckArea->removeListeners();
+    _sharedPlayPile->removeListeners();
+}
+
+void SharedObjectManager::startPreGameAnimation() {
+    TransformExtensions::SetCanvasLayer(_sharedPlayPile->object(), CanvasManager::Layer::UI);
+    _entrance = std::make_shared<PreGameAnimations>();
+    _entrance->runAnimation([this] { completePreGame(); });
+}
+
+void SharedObjectManager::startPostGameAnimations() {
+    after(0.75f, this, [this] { _sharedPlayPile->animateOut(); });
+}

@@ -32,7 +32,13 @@ public:
 
     engine::Event<> preGameAnimationComplete;
 
+    void started() override;
+
 private:
+    void startPreGameAnimation();
+    void completePreGame() { preGameAnimationComplete.raise(); }
+    void startPostGameAnimations();
+
     engine::Ref<SharedBackground> _sharedBackground;
     engine::Ref<SharedPlayArea> _sharedPlayArea;
     engine::Ref<SharedTopGameBar> _sharedTopGameBar;
@@ -40,4 +46,6 @@ private:
     engine::Ref<SharedDeckArea> _sharedDeckArea;
     engine::Ref<SharedPlayPile> _sharedPlayPile;
     engine::Ref<PlayState> _playState;
+    engine::Subscription _preGameBegin;
+    std::shared_ptr<PreGameAnimations> _entrance;
 };

@@ -71,14 +71,33 @@ void quit(Command &command) {
     command.rows.remove(game);
 }
 
-// Players go through the levels in their order, one for each win, and begin anew after the last.
+// Players go through the levels in their order, one for each win, and begin anew after the last. Whoever runs the
+// server can put another level before them, which stays until it is won.
 Value nextLevel(const Command &command) {
+    if (const Row &chosen = command.secret("chosen_level"); chosen.exists())
+        return chosen.value("level");
     ValueList levels;
     for (const auto [id, level] : command.tables.rows("levels"))
         if (level["status"].text() == "Approved")
             levels.add(level["id"]);
     Command::require(!levels.empty(), "there are no levels");
     return levels[std::size_t(command.row("stats", "wins").number("c")) % levels.size()];
+}
+
+// A few of those who are past the player's next level.
+ValueList friendsAhead(const Command &command) {
+    constexpr std::size_t most = 4;
+    const std::int64_t wins = command.row("stats", "wins").number("c");
+    ValueList ahead;
+    for (const Row *friendship : command.rows.all("user", command.player, "friends")) {
+        const std::int64_t other = engine::convert::toInt64(friendship->place().key);
+        if (ahead.size() == most || friendship->text("state") != "Friend" ||
+            command.rows.at({"user", other, "stats", "wins"}).number("c") <= wins)
+            continue;
+        command.rows.show(command.rows.at({"user", other, "users", ""}));
+        ahead.add(other);
+    }
+    return ahead;
 }
 
 void start(Command &command) {
@@ -90,7 +109,7 @@ void start(Command &command) {
     command.answer("level_type", level);
     command.answer("firemodePayout", payout);
     command.answer("collectionPieces", ValueList());
-    command.answer("friendsCompleted", ValueList());
+    command.answer("friendsCompleted", friendsAhead(command));
     const std::int64_t score = standing::score(command);
     const Value next = standing::describe(command, score)["tiers"]["ahead"][0];
     command.answer("nextId", next.isNone() ? Value(-1) : next["id"]);
@@ -202,6 +221,8 @@ void countWin(const Command &command) {
     user.set("streak", streak + 1).set("streak_ends", command.now + command.setting("win_streak_time"));
     command.personal().add("periodic_wins", 1);
     command.row("stats", "wins").add("c", 1);
+    if (Row &chosen = command.secret("chosen_level"); chosen.exists())
+        command.rows.remove(chosen);
 }
 
 void countScore(const Command &command, std::int64_t points) {

@@ -9,6 +9,7 @@
 #include "game/scoring/ScoreManager.h"
 #include "game/stampede/SharedFireModeCard.h"
 #include "postgame/report/RewardManager.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -20,7 +21,7 @@ REGISTER(ChickletMLTokenCardReward, ChickletMLToken) {
 
 void ChickletMLTokenCardReward::aToB(Callback callback, float speed) {
     _callback = std::move(callback);
-    after(float(object().siblingIndex()) * speed, this, [this] { animateOut(); });
+    after(float(object().siblingIndex()) * speed, this, LocalCoinManager::Awaited([this] { animateOut(); }));
 }
 
 void ChickletMLTokenCardReward::animateOut() {
@@ -28,7 +29,7 @@ void ChickletMLTokenCardReward::animateOut() {
         card->playShakeAnimation();
     if (entry("rowSet") == "collection_items")
         SoundPlayer::PlaySound("Generic/Rise07");
-    const Callback counting = credit();
+    const Callback counting = LocalCoinManager::Awaited(credit());
     _spriteObj->transform().setSize({64, 64});
     ABAnimation::Burst_Sprite(Sequence::make(), ABAnimation::Anim_BurstSuck, _sprite,
                               _aToBFrom ? _aToBFrom : _spriteObj, counting ? "scoreText" : "barMinStreakText",

@@ -1,21 +1,19 @@
 #include "postgame/report/RewardManager.h"
 
+#include "data/markup/Amounts.h"
+#include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/tables/Currency.h"
 #include "engine/object/Register.h"
-#include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 
 using namespace engine;
 
 namespace {
 
-bool isOf(const ValueMap &token, int currency) {
-    return token["rowSet"].text() == "currencies" && convert::toText(token["rowKey"]) == std::to_string(currency);
-}
-
-bool isDivisible(const ValueMap &token) {
-    return isOf(token, Currency::Gems) || isOf(token, Currency::Coins) || isOf(token, Currency::TournamentPoints);
+bool isDivisible(MarrowenML &token) {
+    return Helpers::IsCurrency(token, Currency::Gems) || Helpers::IsCurrency(token, Currency::Coins) ||
+           Helpers::IsCurrency(token, Currency::TournamentPoints);
 }
 
 void addTo(RewardManager::ML &total, const RewardManager::ML &reward) {
@@ -36,11 +34,11 @@ REGISTER(RewardManager, Component) {}
 void RewardManager::spiltStampedeReward(const ML &stampedeML) {
     ValueList main, gifts;
     bool giftsNext = true;
-    for (const ML &token : stampedeML->tokens()) {
+    for (const ML &token : Helpers::TokensOf(stampedeML)) {
         const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
         if (!leaf)
             continue;
-        if (!isDivisible(leaf->data())) {
+        if (!isDivisible(*leaf)) {
             (std::exchange(giftsNext, !giftsNext) ? gifts : main).add(leaf->data());
             continue;
         }
@@ -74,11 +72,9 @@ void RewardManager::gotCollectionItem(const CollectionItem &item) {
 
 std::string RewardManager::getStampedeRewardStringWithoutXP() const {
     ML reported;
-    if (_totalStampedeRewardsEarned)
-        for (const ML &token : _totalStampedeRewardsEarned->tokens())
-            if (const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
-                leaf && !isOf(leaf->data(), Currency::TournamentPoints))
-                addTo(reported, leaf);
+    for (const ML &token : Helpers::TokensOf(_totalStampedeRewardsEarned))
+        if (!Helpers::IsCurrency(*token, Currency::TournamentPoints))
+            addTo(reported, token);
     return asJson(reported);
 }
 

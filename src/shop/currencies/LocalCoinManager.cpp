@@ -2,7 +2,6 @@
 
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
-#include "core/states/Continuation.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -50,9 +49,14 @@ void LocalCoinManager::removeListener() {
     serverRow = nullptr;
 }
 
-std::function<void()> LocalCoinManager::awaitLanding(SceneObject &flying) {
-    ++_flying;
-    return Continuation::Make(flying, this, [this] { --_flying; });
+LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing) {
+    const auto coins = Game::Context<LocalCoinManager>();
+    if (!coins || !landing)
+        return landing;
+    return [flight = std::make_shared<std::shared_ptr<void>>(coins->_flights), landing = std::move(landing)] {
+        flight->reset();
+        landing();
+    };
 }
 
 void LocalCoinManager::serverRowUpdated() {

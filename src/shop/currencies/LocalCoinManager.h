@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/object/SceneObject.h"
+#include "engine/object/Component.h"
 
 #include <memory>
-#include <vector>
 
 class MarrowenRow;
 
@@ -22,10 +21,11 @@ public:
     // From now on the server's balance no longer moves the counter.
     void removeListener();
 
-    // Something flies that will count as coins or points when it lands. The game's report waits until the function that
-    // comes back was called, or the object has gone.
-    std::function<void()> awaitLanding(engine::SceneObject &flying);
-    bool allLanded() const { return _flying == 0; }
+    // For what flies, and counts as coins or points only when it lands: the game's report waits until the callback that
+    // comes back was called or dropped. A null callback stays null.
+    using Callback = std::function<void()>;
+    static Callback Awaited(Callback landing);
+    bool allLanded() const { return _flights.use_count() == 1; }
 
     void started() override;
 
@@ -34,8 +34,8 @@ private:
 
     int _coinCount = 0;
     int _maxCoins = 0;
-    int _flying = 0;
-    int serverCount = 0; // the balance as last seen
+    std::shared_ptr<void> _flights = std::make_shared<char>(); // each flight holds a copy
+    int serverCount = 0;                                       // the balance as last seen
     std::shared_ptr<MarrowenRow> serverRow;
     engine::Subscription _following;
 };

@@ -114,3 +114,17 @@ TEST_F(PayTest, PricesPowerUpsByItsOwnCount) {
     EXPECT_EQ(prices("1", "0"), "0000067") << "owned wild cards raise the price too";
     EXPECT_EQ(prices("13", "-2147483648"), "0000012");
 }
+
+TEST_F(PayTest, NamesTheFriendsWhoAreAhead) {
+    start();
+    Client other(*server, "other");
+    other.start();
+    win(other);
+    client->ask("FriendListAsk", {{"userId", other.id()}});
+    const auto named = [&] { return engine::json::encode(client->ask("GameBefore")["friendsCompleted"]); };
+    EXPECT_EQ(named(), "[]");
+    other.ask("FriendListReply", {{"userId", client->id()}, {"acceptValue", "1"}});
+    EXPECT_EQ(named(), "[" + other.id() + "]");
+    win(*client);
+    EXPECT_EQ(named(), "[]");
+}

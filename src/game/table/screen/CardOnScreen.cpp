@@ -12,6 +12,7 @@
 #include "game/views/SharedPlayArea.h"
 #include "game/views/SharedPlayCard.h"
 #include "game/views/SharedPlayPile.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/sound/SoundPlayer.h"
@@ -149,12 +150,12 @@ float CardOnScreen::placeAcrossScreen() const {
 void CardOnScreen::flyToPile(Callback coinsLanded) {
     _move.kill();
     _sharedPlayCard->playPlayAnimation(pile()->transform().worldPosition(), owned([this] { updatePile(); }),
-                                       owned(coinsLanded));
+                                       LocalCoinManager::Awaited(owned(coinsLanded)));
 }
 
 void CardOnScreen::shootDown(Callback coinsLanded) {
     _move.kill();
-    _sharedPlayCard->playShotAnimation(nullptr, owned(coinsLanded));
+    _sharedPlayCard->playShotAnimation(nullptr, LocalCoinManager::Awaited(owned(coinsLanded)));
 }
 
 void CardOnScreen::fallOff(Callback fallen) {

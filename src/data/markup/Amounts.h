@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/value/ValueMap.h"
+
+class MarrowenML;
+
+// The tokens that are an amount of something, such as 40 coins.
+namespace Helpers {
+
+bool IsCurrency(MarrowenML &token, int currency);
+// The data of a token that grants so much: `AmountToken("power_ups", PowerupId::Undo, 2)`.
+engine::ValueMap AmountToken(std::string_view rowSet, int rowKey, int amount);
+
+} // namespace Helpers

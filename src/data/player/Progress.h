@@ -1,0 +1,19 @@
+#pragma once
+
+// The ids of the rows of "feature_unlocks".
+namespace Feature {
+
+inline constexpr int Streaks = 1;
+inline constexpr int StreakRewards = 2;
+inline constexpr int Chests = 6;
+
+} // namespace Feature
+
+// How far the signed-in player has come.
+namespace Helpers {
+
+int GamesWon();
+// A feature without a row is open.
+bool FeatureIsUnlocked(int feature);
+
+} // namespace Helpers

@@ -1,0 +1,344 @@
+// The course of a game: the states of `PlayState`, and the ways out of them.
+#include "clubs/chat/ChatInvoker.h"
+#include "core/config/SettingId.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "data/player/Progress.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeSelect.h"
+#include "editor/approval/ModalPostGameApproval.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "events/schedule/EventSync.h"
+#include "game/cards/DrawPile.h"
+#include "game/levels/LevelLayoutCreator.h"
+#include "game/pocket/PocketBoostManager.h"
+#include "game/round/GameStateManager.h"
+#include "game/round/Hint.h"
+#include "game/round/ModalPreGameInfo.h"
+#include "game/round/ModalWinStreakEnding.h"
+#include "game/round/PlayState.h"
+#include "game/round/SharedObjectManager.h"
+#include "game/scoring/SharedTopGameBar.h"
+#include "game/scoring/StreakManager.h"
+#include "game/table/MoveHistory.h"
+#include "game/table/PlayArea.h"
+#include "game/views/SharedDeckArea.h"
+#include "postgame/report/GameReport.h"
+#include "postgame/sequence/SharedPostGameAnimation.h"
+#include "server/commands/catalogue/GameCommands.h"
+#include "shop/currencies/LocalCoinManager.h"
+#include "tutorial/playback/Tutorial.h"
+#include "ui/dialogs/ModalConfirm.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/popups/SharedPopupText.h"
+#include "ui/sound/SoundPlayer.h"
+
+using namespace engine;
+
+namespace {
+
+bool aCollectionRuns() {
+    const auto sync = Game::Context<EventSync>();
+    return sync && std::ranges::any_of(sync->events(), [](const auto &event) {
+               const auto theme = event->theme > 0 ? TypeSelect::Select("event_themes", event->theme) : nullptr;
+               const std::string type = theme ? theme->getString("event_type") : "";
+               return type == "Single Player Collection" || type == "Single Item Collection";
+           });
+}
+
+// A callback for others to keep, which does nothing once the state was left.
+std::function<void()> whileIn(MonoStateMachine::MonoState &state, std::function<void()> work) {
+    return [stay = state.weak_from_this(), work = std::move(work)] {
+        if (const auto held = stay.lock(); held && !held->exited())
+            work();
+    };
+}
+
+} // namespace
+
+// --- Up to the play ---
+
+struct PlayState::StateFetching : ParentState<PlayState> {
+    void enter(const ValueMap &) override {
+        Server::GameBefore([this, game = _m](const ServerRequest::Ref &answer) {
+            if (game)
+                fetchingComplete(*answer);
+        });
+    }
+
+    void fetchingComplete(const ServerRequest &answer) {
+        if (!answer.succeeded())
+            return giveUp("Source.GAME_NOT_STARTED");
+        try {
+            _m->readAnswer(answer);
+            _m->readLevel();
+        } catch (const std::exception &failure) {
+            log::error("level " + std::to_string(_m->_levelId) + " can't be played: " + failure.what());
+            return giveUp("Source.LEVEL_BROKEN");
+        }
+        const bool teaches = !_m->_levelRow->getString("tutorial").empty();
+        if (!teaches)
+            ChatInvoker::showChat();
+        _m->_sharedObjectManager->createSharedObjects();
+        _m->_sharedObjectManager->sharedTopGameBar()->setLeaveButtonInteractable(false);
+        GetComponent<PocketBoostManager>()->init();
+        const auto goOn = whileIn(*this, [this] { toState<StatePreGame>(); });
+        if (Helpers::settingInt(SettingId::LevelInPreGameDialog) != 0 || (!teaches && !_m->_levelApprover))
+            ModalPreGameInfo::Make(answer, goOn);
+        else
+            goOn();
+    }
+
+    void giveUp(std::string_view reasonKey) {
+        _m->decide();
+        ModalMessage::Make(LocalizationLoader::GetLocalized(reasonKey))->onClose.listen(this, [] {
+            Game::Singleton()->reloadScene("contextMain");
+        });
+    }
+};
+
+struct PlayState::StatePreGame : ParentState<PlayState> {
+    Subscription _entrance;
+
+    void enter(const ValueMap &) override {
+        _m->setUpGame();
+        _entrance = _m->_sharedObjectManager->preGameAnimationComplete.add(this, [this] { startPreRound(); });
+        _m->onPreGameBegin.raise();
+    }
+
+    void startPreRound() {
+        if (const std::string key = _m->_levelRow->getString("tutorial");
+            !key.empty() && Helpers::TutorialAvailable(key, ""))
+            PWUtils::PlayTutorial(key);
+        toState<StatePreRound>();
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _entrance = {};
+        if (_m)
+            _m->_sharedObjectManager->sharedTopGameBar()->setLeaveButtonInteractable(true);
+    }
+};
+
+struct PlayState::StatePreRound : ParentState<PlayState> {
+    Subscription _deal;
+
+    void enter(const ValueMap &) override {
+        if (_m->_currentRound > 0) {
+            const int left = _m->_drawPile->pileSize();
+            _m->setUpRound(left);
+            _m->_drawPile->init(left, {}, _m->_levelApprover);
+        }
+        const auto cards = _m->_levelLayoutCreator->createLayout(_m->_currentRound);
+        _deal = _m->_playArea->onDealCompleted.add(this, [this] { dealCompleted(); });
+        _m->_playArea->init(cards);
+        if (std::exchange(_m->_chest, false))
+            _m->_playArea->addChest();
+        after(1, this, whileIn(*this, [this] { announce(); }));
+    }
+
+    void announce() {
+        SoundPlayer::PlaySound("Core/gun_cock1");
+        SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.ROUND", {_m->_currentRound + 1}),
+                              whileIn(*this, [this] { _m->_playArea->deal(); }));
+    }
+
+    void dealCompleted() {
+        if (_m->_currentRound == 0)
+            _m->_drawPile->drawCard();
+        _m->_sharedObjectManager->sharedDeckArea()->addCardCounter();
+        _m->layOutRewards();
+        toState<StateRound>();
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _deal = {};
+    }
+};
+
+struct PlayState::StateRound : ParentState<PlayState> {
+    std::optional<Hint> _hint;
+    Subscription _roundOver;
+
+    void enter(const ValueMap &) override {
+        _m->_playArea->setPause(false);
+        if (Hint::IsWanted())
+            _hint.emplace(*_m);
+        _m->_moveHistory->resetMoves();
+        _roundOver = _m->_playArea->onRoundCompleted.add(this, [this] { toState<StatePostRound>(); });
+        _m->onRoundBegin.raise();
+        _m->_drawPile->addListeners();
+    }
+
+    void onFrame() override {
+        if (_hint)
+            _hint->onFrame();
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _hint.reset();
+        _roundOver = {};
+        if (_m)
+            _m->_drawPile->removeListeners();
+    }
+};
+
+// --- The end ---
+
+struct PlayState::StatePostRound : ParentState<PlayState> {
+    void enter(const ValueMap &) override {
+        _m->onRoundEnd.raise();
+        _m->_playArea->setPause(true);
+        _m->onCurrentRoundUpdated.raise(++_m->_currentRound);
+        if (_m->_currentRound < _m->_rounds)
+            toState<StatePreRound>();
+        else
+            judge();
+    }
+
+    void judge() {
+        _m->decide();
+        const auto streaks = GetComponent<StreakManager>();
+        streaks->checkMinStreak();
+        streaks->logStreak();
+        if (streaks->minStreakCompleted()) {
+            toState<StatePostGame>({{"win", true}});
+            return;
+        }
+        SoundPlayer::PlaySound("Core/cards/falling_whistle");
+        SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.STREAK_GOAL_NOT_REACHED"),
+                              whileIn(*this, [this] {
+                                  toState<StatePostGame>({{"win", false}});
+                              }));
+    }
+};
+
+struct PlayState::StatePostGame : ParentState<PlayState> {
+    ValueMap _parameters;
+
+    void enter(const ValueMap &parameters) override {
+        _parameters = parameters;
+        step2();
+    }
+
+    void step2() {
+        if (_m->_preventPostGame) {
+            after(0.25f, this, whileIn(*this, [this] { step2(); }));
+            return;
+        }
+        const Ref<PlayState> game = _m;
+        game->_quitListener.end();
+        game->_won = _parameters["win"].flag();
+        GetComponent<LocalCoinManager>()->removeListener();
+        if (game->_levelApprover)
+            toState<StateExiting>({{"playAgain", true}});
+        else
+            toState<StatePostGameAnimation>();
+        game->onPostGameBegin.raise();
+    }
+};
+
+struct PlayState::StatePostGameAnimation : ParentState<PlayState> {
+    void enter(const ValueMap &) override {
+        SharedPostGameAnimation::Make([game = _m](bool playAgain) {
+            if (game)
+                game->toState<StateExiting>({{"playAgain", playAgain}});
+        });
+    }
+};
+
+struct PlayState::StateExiting : ParentState<PlayState> {
+    void enter(const ValueMap &parameters) override {
+        GetComponent<GameStateManager>()->toIdle();
+        Game::WaitOneFrame(whileIn(*this, [this, playAgain = parameters["playAgain"].flag()] { leave(playAgain); }));
+    }
+
+    void leave(bool playAgain) {
+        if (_m->_levelApprover)
+            ModalPostGameApproval::Make(_m->_levelId, _m->drawCount, GetComponent<StreakManager>()->longestStreak());
+        else
+            Game::Singleton()->reloadScene(playAgain ? "contextPlay" : "contextMain");
+    }
+};
+
+REGISTER(PlayState, MonoStateMachine) {
+    method("isRoundActive", &PlayState::isRoundActive);
+    method("isThisRoundActive", &PlayState::isThisRoundActive);
+    method("isNotPlayable", &PlayState::isNotPlayable);
+    method("playableCard", &PlayState::playableCard);
+    method("removeRuleset", &PlayState::removeRuleset);
+    method("preventPostGameOn", &PlayState::preventPostGameOn);
+    method("preventPostGameOff", &PlayState::preventPostGameOff);
+    method("isQuickDrawShotReady", &PlayState::isQuickDrawShotReady);
+    method("quickDrawTutorialOver", &PlayState::quickDrawTutorialOver);
+    state<StateFetching>("StateFetching");
+    state<StatePreGame>("StatePreGame");
+    state<StatePreRound>("StatePreRound");
+    state<StateRound>("StateRound");
+    state<StatePostRound>("StatePostRound");
+    state<StatePostGame>("StatePostGame");
+    state<StatePostGameAnimation>("StatePostGameAnimation");
+    state<StateExiting>("StateExiting");
+}
+
+void PlayState::started() {
+    _sharedObjectManager = object().component<SharedObjectManager>();
+    _canDistributeCollectionItems = aCollectionRuns();
+    toState<StateFetching>();
+    _trackingChest = Helpers::FeatureIsUnlocked(Feature::Chests) && Helpers::settingInt("removed_saddle_bag") != 1;
+    _trackingStreak = Helpers::FeatureIsUnlocked(Feature::Streaks);
+}
+
+bool PlayState::isRoundActive() const {
+    return isIn<StateRound>();
+}
+
+bool PlayState::canLeave() const {
+    const bool waitsForFireModeCard = isRoundActive() && getRemainingCardCount() == 0;
+    return _playArea && !_decided && !waitsForFireModeCard;
+}
+
+void PlayState::onQuit() {
+    if (!canLeave() || _quitQuestion)
+        return;
+    if (_drawPile->pileSize() == 0) {
+        ModalWinStreakEnding::Make();
+        return;
+    }
+    _quitQuestion =
+        ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.QUIT_CONFIRM"), nullptr, [game = Ref(this)] {
+            if (game)
+                game->quitConfirmed();
+        });
+}
+
+void PlayState::quitConfirmed() {
+    if (!canLeave())
+        return;
+    decide();
+    GameReport::sendQuit();
+    toState<StateExiting>({{"playAgain", false}});
+    onQuitConfirm.raise();
+}
+
+void PlayState::toPostGame() {
+    if (!canLeave())
+        return;
+    decide();
+    _playArea->setPause(true);
+    toState<StatePostGame>({{"win", false}});
+}
+
+// From here on the game has its one end, and all that offers another goes.
+void PlayState::decide() {
+    _decided = true;
+    if (const auto bar = _sharedObjectManager->sharedTopGameBar())
+        bar->setLeaveButtonInteractable(false);
+    if (_quitQuestion)
+        _quitQuestion->close();
+    MonoModal::CloseModalsOfType<ModalWinStreakEnding>();
+}

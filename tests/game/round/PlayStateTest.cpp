@@ -1,0 +1,175 @@
+#include "core/config/Settings.h"
+#include "data/tables/Currency.h"
+#include "engine/object/Scene.h"
+#include "game/cards/DrawPile.h"
+#include "game/powerups/PowerupManager.h"
+#include "game/round/TableCoins.h"
+#include "postgame/report/ChestManager.h"
+#include "shop/currencies/LocalCoinManager.h"
+#include "tests/game/StagedGameTest.h"
+#include "ui/popups/SharedPopupText.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int oneRound = 901, threeRounds = 902, minimumStreak = 912, deadEnd = 917, longStreak = 918;
+
+class PlayStateTest : public StagedGameTest {
+protected:
+    int coinsOnServer() { return held("currencies", "2"); }
+    // A win brings 3, a loss 1 and a quit none.
+    int experience() { return held("currencies", "3"); }
+};
+
+TEST_F(PlayStateTest, DealsEachRoundAndDrawsOnlyBeforeTheFirst) {
+    deal(threeRounds);
+    std::vector<int> told;
+    game()->onCurrentRoundUpdated.listen(nobody, [&](int round) { told.push_back(round); });
+    EXPECT_EQ(game()->getRemainingCardCount(), 9);
+    perform("play 3; until sharedPopupText; expect sharedPopupText Round 2; play 0");
+    EXPECT_TRUE(game()->isThisRoundActive(2));
+    EXPECT_EQ(game()->drawPile()->pileSize(), 9);
+    EXPECT_EQ(game()->playableCard()->name(), "card5");
+    perform("play all");
+    EXPECT_TRUE(game()->won());
+    EXPECT_EQ(told, (std::vector{1, 2, 3}));
+}
+
+TEST_F(PlayStateTest, ReadsTheLevelThroughTheSettings) {
+    enterLobby(oneRound);
+    setCell("levels", oneRound, "face_down_stack", 25);
+    setCell("levels", oneRound, "rule_set", "NoSuchRule");
+    setCell("levels", oneRound, "tutorial", "tutorial_first");
+    setSetting("stack_multiplier", "0.9");
+    setSetting("level_in_pre_game_dialog", "0");
+    setSetting("hint_win_max", "0");
+    perform("tap buttonPlay; wait 0.6");
+    EXPECT_EQ(stage.driver().tree("modalPreGameInfo"), "");
+    EXPECT_EQ(game()->drawPile()->pileSize(), 22);
+    EXPECT_EQ(int(game()->ruleSet()), 0);
+}
+
+TEST_F(PlayStateTest, LeadsBackToTheLobbyFromABrokenLevel) {
+    for (const char *layout : {"", "{", R"({"rounds":[]})", R"({"rounds":[[]]})", R"({"rounds":[[{"x":1}]]})",
+                               R"({"rounds":[[{"x":0,"y":0,"z":0,"cardNum":2,"face_down":0}],[{"y":"left"}]]})"}) {
+        SCOPED_TRACE(layout);
+        enterLobby(oneRound);
+        setCell("levels", oneRound, "layout", layout);
+        perform("allow can't be played; tap buttonPlay; until modalMessage; wait 1; tap okay; until buttonPlay");
+    }
+}
+
+TEST_F(PlayStateTest, IgnoresAQuitOnceTheLastTableIsCleared) {
+    deal(minimumStreak);
+    perform("play 3");
+    game()->drawPile()->drawCard();
+    perform("play 5");
+    game()->onQuit();
+    game()->quitConfirmed();
+    game()->toPostGame();
+    perform("until sharedPopupText; expect sharedPopupText Streak goal missed!; until modalGameResult; wait 5");
+    EXPECT_FALSE(game()->won());
+    EXPECT_EQ(experience(), 1);
+}
+
+TEST_F(PlayStateTest, EndsOnceWhenGivenUpBetweenTwoRounds) {
+    deal(threeRounds);
+    perform("play 3");
+    game()->onQuit();
+    perform("until modalConfirm");
+    game()->toPostGame();
+    game()->toPostGame();
+    perform("wait 8; gone modalConfirm 0; until modalGameResult");
+    EXPECT_FALSE(game()->isRoundActive());
+    EXPECT_EQ(experience(), 1);
+}
+
+TEST_F(PlayStateTest, WaitsWithTheResultWhileATutorialHoldsIt) {
+    deal(oneRound);
+    game()->preventPostGameOn();
+    perform("play 6; wait 5");
+    EXPECT_FALSE(game()->won());
+    game()->preventPostGameOff();
+    perform("wait 0.3");
+    EXPECT_TRUE(game()->won());
+}
+
+TEST_F(PlayStateTest, PaysNothingForTheTestOfALevel) {
+    enterLobby(oneRound);
+    Game::Singleton()->reloadScene("contextPlay", [] { game()->levelApprovalOverride(-1); });
+    perform("wait 1; play 0");
+    EXPECT_EQ(game()->levelRow()->getString("status"), "Pending");
+    EXPECT_EQ(game()->drawCount, 1);
+    game()->toPostGame();
+    perform("until buttonPlay");
+    EXPECT_EQ(experience(), 0);
+}
+
+// The counter's coins and those that the result shows, whatever was found, bought and won on the way.
+TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
+    for (const int level : {oneRound, threeRounds, deadEnd, longStreak}) {
+        SCOPED_TRACE(level);
+        deal(level);
+        const int before = coinsOnServer();
+        for (int undo = held("power_ups", "10") + 2; undo > 0; --undo) {
+            perform("play 1; wait 1");
+            Game::Context<PowerupManager>()->useUndo();
+        }
+        perform("wait 1; play all; wait 5");
+        const int spent = game()->coinsSpentThisGame();
+        EXPECT_GT(spent, 0);
+        EXPECT_EQ(shown(Currency::CoinsFound), before - spent + Game::Context<LocalCoinManager>()->coinCount());
+        if (const int reward = coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
+            perform("expect modalGameResult/rewards " + std::to_string(reward));
+    }
+}
+
+TEST_F(PlayStateTest, TakesWhatWasSpentAndPaysNothingAfterAQuit) {
+    deal(threeRounds);
+    const int before = coinsOnServer();
+    perform("play 3; play 0");
+    for (int undo = held("power_ups", "10") + 2; undo > 0; --undo) {
+        perform("play 1; wait 1");
+        Game::Context<PowerupManager>()->useUndo();
+    }
+    const int spent = game()->coinsSpentThisGame();
+    EXPECT_GT(spent, 0);
+    game()->quitConfirmed();
+    perform("until buttonPlay; wait 2");
+    EXPECT_EQ(coinsOnServer(), before - spent);
+    EXPECT_EQ(shown(Currency::Coins), before - spent);
+}
+
+TEST_F(PlayStateTest, LaysFewerCoinsBeforeTheRich) {
+    enterLobby(oneRound);
+    setSetting("coins_of_least_share", "5000");
+    setSetting("least_share_of_coins", "0.2");
+    for (const auto &[owned, laid] : {std::pair{0, 100}, {1000, 80}, {4000, 20}, {5000, 20}, {6000, 20}, {-50, 100}})
+        EXPECT_EQ(TableCoins::shareOf(100, owned), laid) << owned;
+}
+
+TEST_F(PlayStateTest, KeepsAllCoinsOfAGameBelowTheCap) {
+    enterLobby(oneRound);
+    for (int game = 0; game < 1000; ++game)
+        ASSERT_LT(TableCoins::choose(0) + TableCoins::besideTheTable(), Helpers::settingInt("max_game_coins"));
+}
+
+TEST_F(PlayStateTest, CountsCoinsUpToTheCapOnTopOfTheServersBalance) {
+    enterLobby(deadEnd);
+    setSetting("max_game_coins", "100");
+    perform("tap buttonPlay; play 0");
+    const auto coins = Game::Context<LocalCoinManager>();
+    const auto balance = (*Game::Me())["currencies"]->get({Currency::Coins});
+    const int before = shown(Currency::Coins);
+    for (const int found : {60, 60, 10})
+        coins->foundCoins(found);
+    balance->set("amount", before + 50);
+    EXPECT_EQ(shown(Currency::CoinsFound), before + 170);
+    EXPECT_EQ(coins->getFinalCoinCount(), 120);
+    coins->removeListener();
+    balance->set("amount", before + 250);
+    EXPECT_EQ(shown(Currency::CoinsFound), before + 170);
+}
+
+} // namespace

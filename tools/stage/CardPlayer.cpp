@@ -1,0 +1,127 @@
+#include "tools/stage/CardPlayer.h"
+
+#include "core/contexts/Game.h"
+#include "game/cards/DrawPile.h"
+#include "game/cards/PlayCard.h"
+#include "game/cards/PlayPile.h"
+#include "game/cards/RuleSet.h"
+#include "game/powerups/PowerupManager.h"
+#include "game/powerups/SharedPowerupUI.h"
+#include "game/round/PlayState.h"
+#include "game/round/SharedObjectManager.h"
+#include "game/table/PlayArea.h"
+#include "postgame/minigames/ModalPhaseOneReward.h"
+#include "tests/support/Driver.h"
+#include "tests/support/Sight.h"
+#include "tools/stage/Words.h"
+#include "ui/modals/CloseButton.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace stage {
+
+namespace {
+
+constexpr double longestPause = 60;   // game seconds
+constexpr double dialogLeavesIn = 4;  // one that goes by itself has gone by then
+constexpr double betweenMoves = 0.25; // a quick player
+constexpr int mostMoves = 2000;
+
+// The cards of a streak's reward wait beside the table.
+bool aDialogIsInTheWay() {
+    return std::ranges::any_of(MonoModal::OpenModals(),
+                               [](const Ref<MonoModal> &modal) { return !modal.as<ModalPhaseOneReward>(); });
+}
+
+bool isSeen(std::string_view path) {
+    return !sight::find(path, sight::isSeen).empty();
+}
+
+} // namespace
+
+void CardPlayer::play(int moves) {
+    while (awaitTurn() && moves-- > 0 && makeMove())
+        if (moves == 0)
+            return;
+}
+
+void CardPlayer::playToEnd() {
+    for (int moves = 0; awaitTurn(); ++moves) {
+        if (moves == mostMoves)
+            throw Failure("the game doesn't end");
+        if (makeMove())
+            continue;
+        tap("sharedDeckArea/buttonLeave");
+        tap("modalWinStreakEnding/buttonGiveUp");
+    }
+    _driver.stepUntil([] { return isSeen("modalGameResult") || isSeen("modalMessage"); }, 15);
+    _driver.step(0.5);
+}
+
+bool CardPlayer::awaitTurn() {
+    if (!_game && !_driver.stepUntil([this] { return bool(_game = Game::Context<PlayState>()); }, Driver::patience))
+        throw Failure("no card game is open");
+    const auto isOver = [this] { return !_game || _game->isDecided(); };
+    const auto isTurn = [this] {
+        return _game->isRoundActive() && _game->playArea()->takesTaps() && _game->playArea()->playCardCount() > 0 &&
+               !aDialogIsInTheWay();
+    };
+    for (double waited = 0; waited < longestPause; waited += dialogLeavesIn) {
+        if (_driver.stepUntil([&] { return isOver() || isTurn(); }, dialogLeavesIn))
+            return !isOver();
+        if (aDialogIsInTheWay())
+            closeDialog();
+        else if (isSeen("sharedFireModeCard"))
+            _driver.tap("sharedFireModeCard");
+    }
+    throw Failure("the game doesn't go on");
+}
+
+bool CardPlayer::makeMove() {
+    if (const auto card = _game->playPile()->checkPlayable()) {
+        // What can't be hit may have been covered by a pause or a dialog meanwhile.
+        if (!_driver.tapObject(card->cardSceneObject()) && _game->playArea()->takesTaps() && !aDialogIsInTheWay())
+            throw Failure("a card that fits can't be hit");
+    } else if (_game->drawPile()->pileSize() > 0) {
+        draw();
+    } else {
+        return false;
+    }
+    _driver.step(betweenMoves);
+    return true;
+}
+
+// The deck rests for half a second after each tap, and the level's rule may want another card used first.
+void CardPlayer::draw() {
+    const int before = _game->drawPile()->pileSize();
+    const auto hasDrawn = [&] { return _game->drawPile()->pileSize() != before; };
+    for (int attempt = 0; attempt < 8 && !hasDrawn(); ++attempt) {
+        _driver.tap("buttonDraw");
+        if (!hasDrawn())
+            _driver.step(0.1);
+    }
+    if (hasDrawn() || _game->ruleSet() == RuleSet::Default || _game->ruleSet() == RuleSet::ForcePlayable)
+        return;
+    const int pocket = Game::Context<PowerupManager>()->checkPlayablePocket();
+    if (pocket == Rank::None || _game->ruleSet() == RuleSet::ForceWild)
+        tap("buttonWild");
+    else
+        _driver.tapObject(
+            Game::Context<SharedObjectManager>()->sharedPowerupUI()->pocketCards().at(std::size_t(pocket - 2)));
+}
+
+void CardPlayer::closeDialog() {
+    const Ref<MonoModal> dialog = MonoModal::OpenModals().back();
+    const auto button = dialog->object().componentBelow<CloseButton>();
+    if ((!button || !_driver.tapObject(&button->object())) && dialog)
+        dialog->processBackInput();
+}
+
+void CardPlayer::tap(const char *path) {
+    if (!_driver.tap(path))
+        throw Failure(sight::obstacle(path));
+}
+
+} // namespace stage

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/object/Ref.h"
+
+class Driver;
+class PlayState;
+
+namespace stage {
+
+// Plays the card game on the screen by real taps, for the line `play`. It waits for the deal and through every pause,
+// closes dialogs that stay in its way, and spends a wild or pocket card only where the level's rule demands it. It
+// throws a Failure when there is no game, or when the game doesn't go on.
+class CardPlayer {
+public:
+    explicit CardPlayer(Driver &driver) : _driver(driver) {}
+
+    // Fewer when the game ends, or when nothing fits and nothing is left to draw.
+    void play(int moves);
+    // Gives up when there is no move, and waits for the result.
+    void playToEnd();
+
+private:
+    bool awaitTurn(); // false once the game is over
+    bool makeMove();  // false when there is none
+    void draw();
+    void closeDialog();
+    void tap(const char *path);
+
+    Driver &_driver;
+    engine::Ref<PlayState> _game;
+};
+
+} // namespace stage
