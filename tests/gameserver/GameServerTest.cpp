@@ -92,6 +92,8 @@ TEST_F(GameServerTest, RefusesWhatItMustNotDo) {
         {"GameAfterWin", {{"coinsFound", "50"}}, "no game is running"},
         {"PlayerLevelUp", {}, "not enough experience"},
         {"PlayerConvertXP", {}, "no experience is waiting"},
+        {"PocketBuy", {{"pocketType", "4"}}, "this pocket isn't empty"},
+        {"PocketBuy", {{"pocketType", "10"}}, "no such pocket card"},
         {"CardBackSet", {{"cardBackType", "2"}}, "not owned"},
         {"CardBackSet", {}, "broken form: cardBackType"},
         {"StatsLog", {{"stat", "taps"}, {"statAmount", "9223372036854775807"}}, "broken form: statAmount"},

@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Resources.h"
@@ -61,6 +62,16 @@ void wait(Stage &stage, Words &words) {
 void skip(Stage &stage, Words &words) {
     stage.run().server(); // no other one shares the game's clock
     stage.driver().skip(words.duration());
+}
+
+void setting(Stage &stage, Words &words) {
+    stage.run();
+    const std::string name = words.word();
+    const auto settings = TypeSelect::Select("settings");
+    const auto row = settings ? settings->where("name", "=", name)->first() : nullptr;
+    if (!row)
+        throw Failure("there is no such setting");
+    settings->setOverrides(ValueMap{{std::to_string(row->id()), ValueMap{{"value", words.word()}}}});
 }
 
 void until(Stage &stage, Words &words) {
@@ -200,6 +211,7 @@ const Line all[] = {
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},
     {"wait", "[SECONDS]", wait},
     {"skip", "3d | 5h | 90m | 20s", skip},
+    {"setting", "NAME VALUE", setting},
     {"until", "NAME [SECONDS]", until},
     {"gone", "NAME [SECONDS]", gone},
     {"hear", "SOUND [SECONDS]", hear},

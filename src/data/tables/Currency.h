@@ -14,9 +14,9 @@ inline constexpr int ClubDraws = 9;
 inline constexpr int PocketRefills = 10;
 
 // These are converted into power-ups.
-inline constexpr int Pack = 11;
-inline constexpr int CommonPack = 12;
-inline constexpr int RarePack = 13;
-inline constexpr int EpicPack = 14;
+inline constexpr int CommonPack = 11;
+inline constexpr int RarePack = 12;
+inline constexpr int EpicPack = 13;
+inline constexpr int Pack = 14; // of any rarity
 
 } // namespace Currency

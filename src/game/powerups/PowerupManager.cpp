@@ -13,6 +13,7 @@
 #include "game/cards/PlayCard.h"
 #include "game/cards/PlayPile.h"
 #include "game/cards/RuleSet.h"
+#include "game/pocket/Pockets.h"
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/powerups/SharedPowerupRewards.h"
 #include "game/powerups/SharedPowerupUI.h"
@@ -303,15 +304,11 @@ int PowerupManager::checkPlayablePocket() {
     return -1;
 }
 
-PowerupManager::ML PowerupManager::getTotalPocketCost() const {
-    const ML total = MarrowenML::Make("[]");
-    for (int rank = PowerupId::FirstPocketCard; rank <= PowerupId::LastPocketCard; ++rank)
-        if (PowerupCatalogue::owned(rank) <= 0)
-            total->merge(getPocketCost(rank));
-    return total;
+PowerupManager::ML PowerupManager::getTotalPocketCost() {
+    return Pockets::priceOf(Pockets::emptyRanks());
 }
 
-PowerupManager::ML PowerupManager::getPocketCost(int pocket) const {
+PowerupManager::ML PowerupManager::getPocketCost(int pocket) {
     return PowerupCatalogue::price(pocket);
 }
 

@@ -87,8 +87,8 @@ public:
 
     // The lowest owned rank that the pile takes and on which a table card then fits; -1 when there is none.
     int checkPlayablePocket();
-    ML getTotalPocketCost() const; // of all empty pockets
-    ML getPocketCost(int pocket) const;
+    static ML getTotalPocketCost(); // of all empty pockets
+    static ML getPocketCost(int pocket);
     // A price in coins alone as one in the coins of this game, which include those found. Any other stays as it is.
     ML localCoinsML(const ML &ml) const;
     void usedPowerup(int powerup); // takes one from the stock

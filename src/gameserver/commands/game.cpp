@@ -307,6 +307,7 @@ void fillPockets(Command &command) {
 void buyPocket(Command &command) {
     const auto pocket = PowerupId(command.number("pocketType"));
     Command::require(pocket >= PowerupId::LowestPocket && pocket <= PowerupId::HighestPocket, "no such pocket card");
+    Command::require(command.row(pocket).number("amount") <= 0, "this pocket isn't empty");
     command.charge(priceOf(command, pocket));
     command.row(pocket).add("amount", 1);
     command.answer("pocket", int(pocket));

@@ -14,10 +14,10 @@ enum class Currency {
     EventTokens = 4,
     TournamentPoints = 5,
     PocketRefills = 10,
-    Packs = 11,
-    CommonPacks = 12,
-    RarePacks = 13,
-    EpicPacks = 14,
+    CommonPacks = 11,
+    RarePacks = 12,
+    EpicPacks = 13,
+    Packs = 14,
 };
 
 // The id of a pocket card is its rank.

@@ -10,7 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/value/Json.h"
 #include "events/puzzles/SharedPuzzleExchange.h"
-#include "game/powerups/ModalPowerUpDescription.h"
+#include "game/powerups/info/ModalPowerUpDescription.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -190,7 +190,7 @@ void ChickletMLToken::tapMe() {
     if (!_type || entry("type") != "cell")
         return;
     const std::string rowSet = entry("rowSet");
-    if (rowSet == "currencies" && _type->id() >= Currency::Pack && _type->id() <= Currency::RarePack)
+    if (rowSet == "currencies" && _type->id() >= Currency::CommonPack && _type->id() <= Currency::EpicPack)
         keepInFront(*ModalPowerUpDescription::Make(_name, _sprite));
     else if (rowSet == "currencies" || rowSet == "power_ups" || rowSet == "trophies")
         keepInFront(*ModalMessage::Make(_name + "\n\n" + textOf(_type, "description"), nullptr, true, {}, _sprite));
