@@ -36,6 +36,7 @@
 #include "game/views/SharedDrawCard.h"
 #include "game/views/SharedPlayPile.h"
 #include "postgame/experience/SharedXp.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
@@ -358,13 +359,12 @@ void SharedPowerupUI::revealAllUsed() {
     const auto topBar = Game::Context<SharedObjectManager>()->sharedTopGameBar();
     if (!topBar || !topBar->scoreArea())
         return;
-    SharedXp::Make(
-        _powerupIconArea->transform().worldPosition(), topBar->scoreArea()->transform().worldPosition(), false, 0,
-        [self = Ref(this)] {
-            if (self)
-                self->givePoints();
-        },
-        PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
+    SharedXp::Make(_powerupIconArea->transform().worldPosition(), topBar->scoreArea()->transform().worldPosition(),
+                   false, 0, LocalCoinManager::Awaited([self = Ref(this)] {
+                       if (self)
+                           self->givePoints();
+                   }),
+                   PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
 }
 
 void SharedPowerupUI::givePoints() {

@@ -1,13 +1,9 @@
 #include "core/config/Settings.h"
 #include "data/tables/Currency.h"
-#include "engine/object/Scene.h"
 #include "game/cards/DrawPile.h"
-#include "game/powerups/PowerupManager.h"
 #include "game/round/TableCoins.h"
-#include "postgame/report/ChestManager.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "tests/game/StagedGameTest.h"
-#include "ui/popups/SharedPopupText.h"
 
 using namespace engine;
 
@@ -18,6 +14,12 @@ constexpr int oneRound = 901, threeRounds = 902, minimumStreak = 912, deadEnd = 
 class PlayStateTest : public StagedGameTest {
 protected:
     int coinsOnServer() { return held("currencies", "2"); }
+    // After those of the stock. Tells their price.
+    int buyTwoUndos() {
+        for (int undo = held("power_ups", "10") + 2; undo > 0; --undo)
+            perform("play 1; wait 0.5; tap buttonUndo; wait 0.5");
+        return 10 + 20;
+    }
     // A win brings 3, a loss 1 and a quit none.
     int experience() { return held("currencies", "3"); }
 };
@@ -43,7 +45,6 @@ TEST_F(PlayStateTest, ReadsTheLevelThroughTheSettings) {
     setCell("levels", oneRound, "tutorial", "tutorial_first");
     setSetting("stack_multiplier", "0.9");
     setSetting("level_in_pre_game_dialog", "0");
-    setSetting("hint_win_max", "0");
     perform("tap buttonPlay; wait 0.6");
     EXPECT_EQ(stage.driver().tree("modalPreGameInfo"), "");
     EXPECT_EQ(game()->drawPile()->pileSize(), 22);
@@ -112,13 +113,8 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
         SCOPED_TRACE(level);
         deal(level);
         const int before = coinsOnServer();
-        for (int undo = held("power_ups", "10") + 2; undo > 0; --undo) {
-            perform("play 1; wait 1");
-            Game::Context<PowerupManager>()->useUndo();
-        }
+        const int spent = buyTwoUndos();
         perform("wait 1; play all; wait 5");
-        const int spent = game()->coinsSpentThisGame();
-        EXPECT_GT(spent, 0);
         EXPECT_EQ(shown(Currency::CoinsFound), before - spent + Game::Context<LocalCoinManager>()->coinCount());
         if (const int reward = coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
             perform("expect modalGameResult/rewards " + std::to_string(reward));
@@ -129,12 +125,7 @@ TEST_F(PlayStateTest, TakesWhatWasSpentAndPaysNothingAfterAQuit) {
     deal(threeRounds);
     const int before = coinsOnServer();
     perform("play 3; play 0");
-    for (int undo = held("power_ups", "10") + 2; undo > 0; --undo) {
-        perform("play 1; wait 1");
-        Game::Context<PowerupManager>()->useUndo();
-    }
-    const int spent = game()->coinsSpentThisGame();
-    EXPECT_GT(spent, 0);
+    const int spent = buyTwoUndos();
     game()->quitConfirmed();
     perform("until buttonPlay; wait 2");
     EXPECT_EQ(coinsOnServer(), before - spent);
