@@ -2,6 +2,7 @@
 #include "data/tables/Currency.h"
 #include "game/cards/DrawPile.h"
 #include "game/round/TableCoins.h"
+#include "game/views/SharedCard.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "tests/game/StagedGameTest.h"
 
@@ -49,6 +50,20 @@ TEST_F(PlayStateTest, ReadsTheLevelThroughTheSettings) {
     EXPECT_EQ(stage.driver().tree("modalPreGameInfo"), "");
     EXPECT_EQ(game()->drawPile()->pileSize(), 22);
     EXPECT_EQ(int(game()->ruleSet()), 0);
+}
+
+TEST_F(PlayStateTest, ShakesTheNextCardForABeginnerWhoHesitates) {
+    for (const auto &[winsWithHints, hinted] : {std::pair{"1", true}, {"0", false}, {"-1", true}}) {
+        enterLobby(oneRound);
+        setSetting("hint_win_max", winsWithHints);
+        setSetting("hint_time", "6");
+        perform("tap buttonPlay; play 0; wait 4; play 1; wait 2");
+        const auto shakes = [card = game()->playableCard()] {
+            return card->componentBelow<SharedCard>()->object().transform().worldAngles().z != 0;
+        };
+        EXPECT_FALSE(stage.driver().stepUntil(shakes, 3)) << "a move starts the time anew";
+        EXPECT_EQ(stage.driver().stepUntil(shakes, 2), hinted) << winsWithHints;
+    }
 }
 
 TEST_F(PlayStateTest, LeadsBackToTheLobbyFromABrokenLevel) {
