@@ -178,7 +178,13 @@ void own(Stage &stage, Words &words) {
     if (!stage.driver().stepUntil([] { return bool(Game::Context()); }, 60))
         throw Failure("the game doesn't get through its start");
     stage.run().server().setAmount(rowSet, key, amount);
-    (*Game::Me())[rowSet]->getOrCreate({key})->set("amount", amount);
+    // As an answer of the server would: whoever follows the row set hears of it.
+    const auto rows = (*Game::Me())[rowSet];
+    ValueMap columns;
+    for (const auto [column, value] : rows->getOrCreate({key})->nativeData())
+        columns.set(column, value);
+    columns.set("amount", amount);
+    rows->update({{"key", key}}, columns);
 }
 
 void look(Stage &stage, Words &) {

@@ -38,8 +38,10 @@ bool pocketTutorialIsDue() {
 }
 
 void stackBackToFront(std::initializer_list<Ref<Component>> views) {
-    for (const Ref<Component> &view : views)
+    for (const Ref<Component> &view : views) {
         TransformExtensions::SetCanvasLayer(view->object(), CanvasManager::Layer::UI);
+        view->object().toFront();
+    }
 }
 
 } // namespace
