@@ -4,6 +4,7 @@
 #include "core/creation/Creation.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
+#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "ui/text/PolishingTextTween.h"
@@ -33,7 +34,8 @@ void SharedCurrencyDisplay::make(int currencyId) {
     _currencyId = currencyId;
     _text->setMml(MarrowenML::Make(R"([{"type":"cell","rowSet":"currencies","rowKey":")" + std::to_string(currencyId) +
                                    R"(","column":"amount","operator":">=","target":"1"}])"));
-    if (const auto currency = TypeSelect::Select("currencies", currencyId))
+    const int looksLike = currencyId == Currency::CoinsFound ? Currency::Coins : currencyId;
+    if (const auto currency = TypeSelect::Select("currencies", looksLike))
         for (const Ref<Image> &image : {_image, _glintMask})
             if (image)
                 Helpers::SetContent(image, currency->getString("sprite"));

@@ -1,8 +1,12 @@
 #include "core/config/Settings.h"
+#include "data/markup/Amounts.h"
+#include "data/markup/Expressions.h"
+#include "data/markup/MarrowenML.h"
 #include "data/tables/Currency.h"
 #include "game/cards/DrawPile.h"
 #include "game/round/TableCoins.h"
 #include "game/views/SharedCard.h"
+#include "postgame/report/RewardManager.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "tests/game/StagedGameTest.h"
 
@@ -20,6 +24,10 @@ protected:
         for (int undo = held("power_ups", "10") + 2; undo > 0; --undo)
             perform("play 1; wait 0.5; tap buttonUndo; wait 0.5");
         return 10 + 20;
+    }
+    void expectTheCoinsShown() {
+        if (const int reward = coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
+            perform("expect modalGameResult/rewards " + std::to_string(reward));
     }
     // A win brings 3, a loss 1 and a quit none.
     int experience() { return held("currencies", "3"); }
@@ -131,8 +139,31 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
         const int spent = buyTwoUndos();
         perform("wait 1; play all; wait 5");
         EXPECT_EQ(shown(Currency::CoinsFound), before - spent + Game::Context<LocalCoinManager>()->coinCount());
-        if (const int reward = coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
-            perform("expect modalGameResult/rewards " + std::to_string(reward));
+        expectTheCoinsShown();
+        const auto gifts = Game::Context<RewardManager>()->totalStampedeRewardsEarned();
+        int beyondGifts = coinsOnServer() - shown(Currency::CoinsFound);
+        for (const auto &gift : Helpers::TokensOf(gifts))
+            beyondGifts -= Helpers::IsCurrency(*gift, Currency::Coins) ? int(gift->target()) : 0;
+        EXPECT_TRUE(beyondGifts == 0 || beyondGifts == 50) << "only a chest brings more: " << beyondGifts;
+    }
+}
+
+// Anywhere below the top bar, a tap in every other frame from the first moment on.
+TEST_F(PlayStateTest, ComesToOneEndUnderAHailOfTaps) {
+    for (int seed = 1; seed <= 4; ++seed) {
+        SCOPED_TRACE(seed);
+        const int level = std::array{threeRounds, 903, 905, longStreak}[std::size_t(seed % 4)];
+        perform("options --level " + std::to_string(level) + " --seed " + std::to_string(seed) + "; wait 0");
+        const Ref<PlayState> played = game();
+        int ends = 0;
+        played->onPostGameBegin.listen(nobody, [&] { ++ends; });
+        played->onQuitConfirm.listen(nobody, [&] { ++ends; });
+        for (int taps = 0; taps < 400 && !played->isDecided(); ++taps)
+            stage.driver().tap(glm::vec2(stage.chance().whole(0, 1920), stage.chance().whole(150, 1080)));
+        perform("play all; until modalGameResult; wait 5");
+        EXPECT_EQ(ends, 1);
+        EXPECT_EQ(experience(), played->won() ? 3 : 1);
+        expectTheCoinsShown();
     }
 }
 
