@@ -26,5 +26,8 @@ void PowerupChecker::hookBeforePlay(const Hook::Ref &hook) {
         return hook->resume();
     _hook = hook;
     Server::GameLowPowerupPopup(nullptr);
-    ModalPowerUpLow::Make([hook] { hook->resume(); });
+    ModalPowerUpLow::Make([self = Ref(this)] {
+        if (self)
+            std::exchange(self->_hook, nullptr)->resume();
+    });
 }

@@ -298,6 +298,9 @@ void PowerupManager::playRewardPowerup(int rewardID) {
 // --- Stock and prices ---
 
 int PowerupManager::checkPlayablePocket() {
+    // No rule may wait for a card that can't be tapped.
+    if (!_powerupUI || !_powerupUI->showsPocketCards())
+        return -1;
     for (int rank = PowerupId::FirstPocketCard; rank <= PowerupId::LastPocketCard; ++rank)
         if (has(rank) && _playPile->accepts({rank, Suit::Pocket}, true) && _playState->playArea()->checkPlayable(rank))
             return rank;

@@ -229,6 +229,10 @@ void SharedPowerupUI::updatePocketCards() {
         updatePocketCard(rank);
 }
 
+bool SharedPowerupUI::showsPocketCards() const {
+    return _pocketCardGroup->isActive();
+}
+
 void SharedPowerupUI::activatePocketCards() {
     updatePocketCards();
     _pocketCardGroup->setAlpha(1);

@@ -65,7 +65,8 @@ public:
     const std::vector<Object> &pocketCards() const { return _pocketCards; } // the slots, from rank 2 up
     void updatePocketCard(int pocket);                                      // by rank, from the player's stock
     void updatePocketCards();
-    void activatePocketCards(); // they are unseen until then
+    bool showsPocketCards() const; // not while their feature is locked or switched off
+    void activatePocketCards();    // they are unseen until then
     void pocketCardUsed(int card);
     void pocketCardShake(int index); // by rank
     void onCardPlayed(const NumSuit &cardNum);

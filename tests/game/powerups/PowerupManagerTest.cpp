@@ -176,6 +176,7 @@ TEST_F(PowerupManagerTest, ThePanelOffersARefillOnlyWherePocketCardsCanBeBought)
     EXPECT_FALSE(offersRefill([] { setSetting("no_pocket_cards", "1"); }));
     EXPECT_TRUE(game()->isRoundActive());
     EXPECT_FALSE(stage.driver().until("pocket2", 0.1));
+    EXPECT_EQ(manager()->checkPlayablePocket(), -1);
 }
 
 } // namespace

@@ -128,3 +128,12 @@ TEST_F(PayTest, NamesTheFriendsWhoAreAhead) {
     win(*client);
     EXPECT_EQ(named(), "[]");
 }
+
+TEST_F(PayTest, SellsNoPocketCardDuringAGame) {
+    start();
+    client->ask("GameBefore");
+    const Client::Fields use{{"powerUpType", "5"}, {"powerUpUses", "1"}};
+    while (client->number("power_ups", "5", "amount") > 0)
+        client->ask("GamePowerupUse", use);
+    EXPECT_EQ(refusal("GamePowerupUse", use), "none left");
+}
