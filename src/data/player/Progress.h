@@ -4,7 +4,6 @@
 namespace Feature {
 
 inline constexpr int Streaks = 1;
-inline constexpr int StreakRewards = 2;
 inline constexpr int Chests = 6;
 
 } // namespace Feature
