@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/object/Ref.h"
+#include "game/cards/NumSuit.h"
 
 namespace engine {
 class SceneObject;
@@ -59,22 +60,22 @@ public:
     virtual int highestZindex() const = 0;      // of this round's layout
     virtual int remainingCardCount() const = 0; // on the table and in the rounds to come
     virtual bool endsWithFireModeCard() const { return false; }
-    virtual void countDraw() = 0; // while a level is tested for approval
+    virtual void countDraw() {} // while a level is tested for approval
 
-    // --- The player ---
+    // --- The player, who by default has nothing ---
 
-    virtual int scoreBeforeLastPlay() const = 0;
-    virtual int playablePocket() const = 0; // the rank of a pocket card that leads on, or `Rank::None`
-    virtual bool ownsWildCard() const = 0;
+    virtual int scoreBeforeLastPlay() const { return 0; }
+    virtual int playablePocket() const { return Rank::None; } // the rank of a pocket card that leads on
+    virtual bool ownsWildCard() const { return false; }
 
     // --- What is won on the table ---
 
-    virtual Reward fireModeGifts() const = 0;
-    virtual void collectCoins(int coins) = 0;
-    virtual void collectChest() = 0;
-    virtual void collectGift(const Reward &gift) = 0;
-    virtual void collectPowerupReward(const Reward &reward) = 0;
-    virtual void startDoubleXp() = 0;
+    virtual Reward fireModeGifts() const { return nullptr; }
+    virtual void collectCoins(int /*coins*/) {}
+    virtual void collectChest() {}
+    virtual void collectGift(const Reward & /*gift*/) {}
+    virtual void collectPowerupReward(const Reward & /*reward*/) {}
+    virtual void startDoubleXp() {}
 
     // --- Time and looks ---
 

@@ -197,6 +197,10 @@ void PlayArea::playKey(int id) {
         onUnlockEvent.raise();
 }
 
+bool PlayArea::areLocksOpening() const {
+    return _roundHasKeys && _keyIds.empty() && std::ranges::any_of(_playCards, &PlayCard::hasClosedLock);
+}
+
 PlayArea::Cards PlayArea::getLockCards() const {
     Cards locks;
     std::ranges::copy_if(_playCards, std::back_inserter(locks), &PlayCard::isLocked);

@@ -62,6 +62,7 @@ public:
     void awaitKey(int id);
     void playKey(int id);
     bool isKeyInFlight() const { return !_keysInFlight.empty(); }
+    bool areLocksOpening() const; // the last key has reached them, but they are still closed
     Cards getLockCards() const;
 
     engine::Event<> onLockEvent;
