@@ -87,7 +87,7 @@ void SharedPlayCard::make(int cardNum, Suit suit, bool faceDown) {
 void SharedPlayCard::onDestruction() {
     MonoStateMachine::onDestruction();
     motion::kill(&object());
-    if (_stable && _horseObj) // in the middle of its leap
+    if (_horseObj) // hasn't gone with the card, so it is in the middle of its leap
         after(2, _horseObj.get(), [horse = _horseObj] { horse->destroy(); });
 }
 
