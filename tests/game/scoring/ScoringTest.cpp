@@ -1,0 +1,80 @@
+#include "data/markup/MarrowenMLNode.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/AnimationController.h"
+#include "engine/object/Scene.h"
+#include "game/cards/DrawPile.h"
+#include "game/scoring/ScoreManager.h"
+#include "game/scoring/StreakManager.h"
+#include "game/table/MoveHistory.h"
+#include "tests/game/StagedGameTest.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int minimumStreak = 912, longStreak = 918;
+
+class ScoringTest : public StagedGameTest {
+protected:
+    static Ref<ScoreManager> score() { return Game::Context<ScoreManager>(); }
+    static float filled(std::string_view bar) { return Scene::find(bar)->component<Image>()->fillAmount(); }
+    static std::string_view bull() { return Scene::find("bull")->component<AnimationController>()->state(); }
+    void undo() {
+        game()->moveHistory()->undoMove();
+        perform("wait 1.2");
+    }
+};
+
+TEST_F(ScoringTest, APlayScoresWithTheBonusOfItsStreakAndUndoTakesThatBack) {
+    deal(longStreak);
+    setCell("streak_bonus", 3, "xp_bonus", 2.5);
+    setCell("streak_bonus", 5, "xp_bonus", 1); // the largest counts, not the last
+    perform("play 2");
+    EXPECT_EQ(score()->score(), 200);
+    perform("play 3; wait 1; expect scoreText 506");
+    undo();
+    perform("expect scoreText 404; expect barMinStreakText 4");
+    score()->startDoubleXp();
+    score()->givePoints(46);
+    EXPECT_EQ(score()->scoreWithDouble(), 900);
+}
+
+TEST_F(ScoringTest, TheCounterShowsTheGoalUntilItIsReachedAndAgainAfterAnUndo) {
+    enterLobby(minimumStreak);
+    setCell("levels", minimumStreak, "min_streak", 3);
+    perform("tap buttonPlay; play 2; wait 1; expect barMinStreakText 2/3; play 1; wait 1; until reached");
+    game()->drawPile()->drawCard();
+    perform("wait 1; expect barMinStreakText 0; until reached");
+    undo();
+    undo();
+    perform("expect barMinStreakText 2/3; gone reached");
+}
+
+TEST_F(ScoringTest, BarAndBullFollowTheStreakAndALateEmberDoesNotRefillThem) {
+    deal(longStreak);
+    perform("play 10; wait 1");
+    EXPECT_EQ(bull(), "fuming");
+    undo();
+    EXPECT_EQ(bull(), "calm");
+    EXPECT_FLOAT_EQ(filled("fillOne"), 0.9f);
+    perform("play 3; wait 1");
+    EXPECT_GT(filled("fillTwo"), 0);
+    perform("play 1");
+    game()->drawPile()->drawCard();
+    perform("wait 2.5");
+    EXPECT_EQ(filled("fillOne") + filled("fillTwo"), 0);
+    EXPECT_EQ(bull(), "calm");
+}
+
+TEST_F(ScoringTest, LockedRewardsOpenDuringTheGame) {
+    enterLobby(longStreak);
+    setCell("feature_unlocks", 2, "req_ml",
+            R"([{"type":"cell","rowSet":"currencies","rowKey":"4","column":"amount","operator":">=","target":"1"}])");
+    perform("tap buttonPlay; play 11; wait 1; expect barMinStreakText 11");
+    EXPECT_EQ(Game::Context<StreakManager>()->streakOneCount(), 0);
+    (*Game::Me())["currencies"]->getOrCreate({4})->set("amount", 1);
+    perform("play 14; until sharedStampedeBegin");
+    EXPECT_TRUE(Game::Context<StreakManager>()->streakTwoReached());
+}
+
+} // namespace

@@ -1,0 +1,91 @@
+#include "core/config/SettingId.h"
+#include "core/config/Settings.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/tables/Currency.h"
+#include "data/tables/EventType.h"
+#include "engine/object/Scene.h"
+#include "events/schedule/EventSync.h"
+#include "game/table/PlayArea.h"
+#include "postgame/minigames/MinigamesManager.h"
+#include "shop/currencies/LocalCoinManager.h"
+#include "tests/game/StagedGameTest.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int longStreak = 918;
+
+class PhaseOneRewardTest : public StagedGameTest {
+protected:
+    PhaseOneRewardTest() { deal(longStreak); }
+
+    static Ref<MinigamesManager> rewards() { return Game::Context<MinigamesManager>(); }
+    static bool isOpen() { return Scene::find("modalPhaseOneReward").exists(); }
+    static int coinsFound() { return Game::Context<LocalCoinManager>()->coinCount(); }
+    static void offer(int times = 1) {
+        while (times-- > 0)
+            rewards()->makePhaseOneReward();
+    }
+    static void runPuzzle() {
+        Game::Context()->add<EventSync>()->add({.id = 70, .type = EventType::Puzzle, .subType = 3, .running = true});
+    }
+};
+
+TEST_F(PhaseOneRewardTest, ThePuzzleAndTheClubCardPayWhatTheyShow) {
+    runPuzzle();
+    offer(2);
+    perform("tap deckCard; wait 0.6; expect rewardArea +1 puzzle piece");
+    perform("tap clubCard; wait 0.6; expect rewardArea Club cards +1; gone modalPhaseOneReward");
+    EXPECT_EQ(held("currencies", "7"), Helpers::settingMML(SettingId::PuzzleCardReward)->target());
+    EXPECT_EQ(held("currencies", "9"), Helpers::settingMML(SettingId::ClubCardReward)->target());
+    EXPECT_EQ(rewards()->streakOneML()->tokens().size(), 2);
+    EXPECT_EQ(coinsFound(), 0);
+}
+
+TEST_F(PhaseOneRewardTest, AFinishedPuzzlePaysCoinsEvenIfTheGameEndsInMidFlight) {
+    runPuzzle();
+    (*Game::Me())["collections"]->getOrCreate({3})->set("last_completion_event", 70);
+    const int coins = held("currencies", "2");
+    offer();
+    perform("tap deckCard; wait 0.2");
+    game()->toPostGame();
+    perform("play all");
+    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(Scene::find("deckCard"));
+    EXPECT_FALSE(rewards()->rewardAvailable(MinigamesManager::PuzzlePiece));
+    EXPECT_EQ(held("currencies", "2"), coins + Helpers::settingInt(SettingId::CoinCardReward));
+    EXPECT_EQ(held("currencies", "7"), 0);
+}
+
+TEST_F(PhaseOneRewardTest, EachCardIsTakenOnceAndAFourthOfferOpensNothing) {
+    for (const std::string card : {"clubCard", "deckCard", "gunCard"}) {
+        offer();
+        perform("until " + card + "; wait 2.5");
+        EXPECT_EQ(Scene::find("clubCard").exists(), card == "clubCard");
+        perform("tap " + card + "; gone modalPhaseOneReward");
+    }
+    EXPECT_TRUE(rewards()->phaseOneAvailable());
+    offer();
+    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(rewards()->phaseOneAvailable());
+}
+
+TEST_F(PhaseOneRewardTest, WaitsWhileTheTableIsShotAtAndClosesWithItsLastCard) {
+    offer(4);
+    perform("tap gunCard; wait 3; expect clubCard disabled");
+    EXPECT_EQ(game()->playArea()->pendingShots(), Helpers::settingInt(SettingId::ShotsOfPhaseOne));
+    perform("tap run1; wait 0.5; tap run2; wait 0.5; tap run3; tap clubCard; tap deckCard; gone modalPhaseOneReward");
+    EXPECT_EQ(held("currencies", "9"), 1);
+}
+
+TEST_F(PhaseOneRewardTest, AQuitTakesTheFlyingCardsAlong) {
+    offer();
+    perform("wait 0.5");
+    game()->quitConfirmed();
+    perform("wait 0.05");
+    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(Scene::find("gunCard"));
+}
+
+} // namespace
