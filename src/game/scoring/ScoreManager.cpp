@@ -4,9 +4,12 @@
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
+#include "game/cards/PlayCard.h"
 #include "game/round/PlayState.h"
 #include "game/scoring/SharedPointsOneUp.h"
 #include "game/scoring/StreakManager.h"
+#include "game/table/MoveHistory.h"
+#include "game/table/PlayArea.h"
 #include "ui/canvas/CanvasManager.h"
 
 #include <cmath>
@@ -43,14 +46,16 @@ void ScoreManager::addListeners() {
     _scoreIncrementAmount = level ? level->getInt("xp_per_card") : 0;
     _streakManager = object().component<StreakManager>();
 
-    [[maybe_unused]] const auto game = object().component<PlayState>();
+    const auto game = object().component<PlayState>();
+    _listeners.push_back(game->playArea()->onCardPlayed.add(this, [this](const auto &card) { scoreUpdate(*card); }));
+    _listeners.push_back(game->moveHistory()->onScoreUpdate.add(this, [this](int score) { setScore(score); }));
 }
 
-void ScoreManager::scoreUpdate(PlayCard &) {
+void ScoreManager::scoreUpdate(PlayCard &card) {
     const int points = _scoreIncrementAmount + bonusOfStreak(_streakManager->streak());
     _scoreBeforeLastPlay = _score;
     givePoints(points);
-    if (const auto view = Ref<SceneObject>())
+    if (const auto view = card.cardSceneObject())
         showPoints(points, *_streakManager, *view);
 }
 

@@ -3,10 +3,13 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
+#include "game/cards/DrawPile.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/round/PlayState.h"
 #include "game/round/SharedObjectManager.h"
 #include "game/scoring/SharedTopGameBar.h"
+#include "game/table/MoveHistory.h"
+#include "game/table/PlayArea.h"
 #include "postgame/minigames/MinigamesManager.h"
 #include "server/commands/catalogue/GameCommands.h"
 
@@ -63,9 +66,13 @@ void StreakManager::init(int minStreak, int phaseOneLength, int phaseTwoLength) 
 }
 
 void StreakManager::addListeners() {
-    [[maybe_unused]] const auto game = object().component<PlayState>();
-    [[maybe_unused]] const auto powerups = object().component<PowerupManager>();
+    const auto game = object().component<PlayState>();
+    const auto powerups = object().component<PowerupManager>();
     const auto played = [this](const auto &...) { cardPlayed(); };
+    _listeners.push_back(game->drawPile()->onDrawCard.add(this, [this](const auto &) { streakEnd(); }));
+    _listeners.push_back(game->playArea()->onCardPlayed.add(this, played));
+    _listeners.push_back(game->moveHistory()->onStreakUpdate.add(this, [this] { setStreak(); }));
+    _listeners.push_back(game->moveHistory()->onDrawUndo.add(this, [this] { undoStreakEnd(); }));
     _listeners.push_back(powerups->onPocketUsed.add(this, played));
     _listeners.push_back(powerups->onWildUsed.add(this, played));
 }

@@ -9,6 +9,7 @@
 #include "game/round/SharedObjectManager.h"
 #include "game/views/SharedDeckArea.h"
 #include "game/views/SharedPlayArea.h"
+#include "postgame/payouts/ChickletMLTokenCardReward.h"
 #include "postgame/report/RewardManager.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/sound/SoundPlayer.h"
@@ -63,12 +64,17 @@ void SharedFireModeCard::tapCard() {
     if (!_playable || std::exchange(_played, true))
         return;
     _rewardDisplay->object().setActive(true);
-    _rewardDisplay->aToB(
-        [card = Ref(this)] {
-            if (card)
-                card->animateOut();
-        },
-        0.6f, 0.1f, true);
+    const std::vector<MLDisplay::Cell> &cells = _rewardDisplay->chicklets();
+    _flying = cells.size();
+    if (cells.empty())
+        animateOut();
+    for (const MLDisplay::Cell &cell : cells)
+        cell->component<ChickletMLTokenCardReward>()->aToB(
+            [card = Ref(this)] {
+                if (card && --card->_flying == 0)
+                    card->animateOut();
+            },
+            0.1f);
 }
 
 void SharedFireModeCard::playShakeAnimation() {

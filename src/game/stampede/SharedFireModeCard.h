@@ -30,6 +30,7 @@ private:
 
     bool _played = false;
     bool _playable = true;
+    std::size_t _flying = 0; // rewards that haven't arrived
     engine::Ref<engine::SceneObject> _rectTransform;
     engine::Ref<MLDisplay> _rewardDisplay;
     engine::Ref<engine::SceneObject> _dustAnimator;

@@ -11,6 +11,7 @@
 #include "engine/object/Waiting.h"
 #include "game/round/PlayState.h"
 #include "game/round/SharedObjectManager.h"
+#include "game/table/PlayArea.h"
 #include "game/views/SharedPlayArea.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/scenery/SharedBackground.h"
@@ -37,7 +38,7 @@ Ref<SharedStampedeBegin> SharedStampedeBegin::Make() {
 void SharedStampedeBegin::make() {
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::TopMost);
     const auto game = Game::Context<PlayState>();
-    Continuation::Make(object(), game.get(), [game] { (void)game; });
+    Continuation::Make(object(), game.get(), [game] { game->playArea()->stampedeAnimationOver(); });
     _title->transform().setScale(0);
     _burst->transform().setScale(0);
     SoundPlayer::PlaySound("Core/streak/bulls_running");
@@ -56,7 +57,7 @@ void SharedStampedeBegin::animateTitle() {
         .append(moveAnchoredY(_title, -2000, 1.5f).ease(Ease::InQuad))
         .join(scale(_burst, 0, 0.5f))
         .join(rotate(_title, {0, 0, 25}, 0.5f))
-        .call(this, [] {});
+        .call(this, [] { Game::Context<PlayState>()->playArea()->animateBullCards(2); });
 }
 
 void SharedStampedeBegin::animateBulls() {

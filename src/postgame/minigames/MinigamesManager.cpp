@@ -5,6 +5,7 @@
 #include "engine/object/Register.h"
 #include "game/round/PlayState.h"
 #include "game/stampede/SharedStampedeBegin.h"
+#include "game/table/PlayArea.h"
 #include "postgame/minigames/ModalPhaseOneReward.h"
 #include "server/commands/catalogue/GameCommands.h"
 
@@ -31,6 +32,7 @@ void MinigamesManager::makePhaseOneReward(std::function<void()> callback) {
 
 void MinigamesManager::makePhaseTwoReward() {
     ++_phaseTwoCount;
+    object().component<PlayState>()->playArea()->distributeFireRewards();
     SharedStampedeBegin::Make();
 }
 

@@ -20,6 +20,7 @@
 #include "events/schedule/EventSync.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/round/PlayState.h"
+#include "game/table/PlayArea.h"
 #include "postgame/minigames/MinigamesManager.h"
 #include "postgame/minigames/PhaseOneCard.h"
 #include "shop/currencies/LocalCoinManager.h"
@@ -107,12 +108,15 @@ void ModalPhaseOneReward::setUp() {
 
 void ModalPhaseOneReward::addListeners() {
     const auto game = Game::Context<PlayState>();
-    [[maybe_unused]] const auto block = [this](bool blocked) {
+    const auto block = [this](bool blocked) {
         return [this, blocked](const auto &...) {
             _blocked = blocked;
             refreshCards();
         };
     };
+    _blocked = game->playArea()->pendingShots() > 0;
+    _listeners.push_back(game->playArea()->onShootingStarted.add(this, block(true)));
+    _listeners.push_back(game->playArea()->onShootingEnded.add(this, block(false)));
     _listeners.push_back(game->onQuitConfirm.add(this, [this] { quit(); }));
     _listeners.push_back(game->onPostGameBegin.add(this, [this] { quit(); }));
 }

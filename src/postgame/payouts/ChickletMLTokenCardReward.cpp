@@ -25,8 +25,11 @@ void ChickletMLTokenCardReward::aToB(Callback callback, float speed) {
 }
 
 void ChickletMLTokenCardReward::animateOut() {
-    if (const auto card = object().componentAbove<SharedFireModeCard>())
+    if (const auto card = object().componentAbove<SharedFireModeCard>()) {
         card->playShakeAnimation();
+        if (!credit())
+            return ChickletMLToken::aToB(_callback, 0.6f);
+    }
     if (entry("rowSet") == "collection_items")
         SoundPlayer::PlaySound("Generic/Rise07");
     const Callback counting = LocalCoinManager::Awaited(credit());

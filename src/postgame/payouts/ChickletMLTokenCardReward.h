@@ -3,7 +3,8 @@
 #include "postgame/payouts/ChickletMLToken.h"
 
 // A reward that lies on a card of the table. When the card is played, its rewards leave one after another: points and
-// collection items fly to the score and count when they arrive, and everything else flies to the streak bar.
+// collection items fly to the score and count when they arrive, and everything else flies to the streak bar,
+// or from the fire-mode card to its own receiver.
 class ChickletMLTokenCardReward : public ChickletMLToken {
     REGISTERED;
 

@@ -24,8 +24,8 @@ protected:
 
 TEST_F(StreakManagerTest, ProgressCountsBothPhasesAndSurvivesEmptyOnes) {
     const std::tuple<int, int, int, float, float> cases[] = {
-        {10, 25, 4, 0.4f, 0}, {10, 25, 10, 1, 0}, {10, 25, 15, 1.5f, 5.0f / 15}, {10, 25, 25, 2.5f, 1},
-        {0, 0, 3, 0, 0},      {5, 5, 10, 2, 0},   {5, 2, 10, 2, 0}};
+        {10, 25, 4, 0.4f, 0}, {10, 25, 10, 1, 0}, {10, 25, 15, 1.5f, 5.0f / 15}, {10, 25, 25, 2.5f, 1}, {0, 0, 3, 0, 0},
+        {5, 5, 10, 2, 0},     {5, 2, 10, 2, 0}};
     for (const auto &[phaseOne, phaseTwo, cards, one, two] : cases) {
         begin(0, phaseOne, phaseTwo);
         lay(cards);

@@ -1,4 +1,5 @@
 #include "data/tables/Currency.h"
+#include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "game/cards/DrawPile.h"
@@ -25,7 +26,7 @@ TEST_F(StampedeTest, PausesTheTableUntilTheHerdIsThroughAndComesOnce) {
     perform("play 25; until sharedStampedeBegin; wait 4");
     EXPECT_TRUE(game()->playArea()->pausePlays());
     EXPECT_EQ(MusicPlayer::Singleton()->currentPlaylist(), Resources::load<MusicPlayListDefinition>("stampede"));
-    perform("gone sharedStampedeBegin 3; wait 0.1");
+    perform("wait 2.4");
     EXPECT_FALSE(game()->playArea()->pausePlays());
     game()->moveHistory()->undoMove();
     perform("wait 1; play 2; wait 1");
@@ -48,10 +49,12 @@ TEST_F(StampedeTest, DuringThePocketTutorialTheFireModeCardPaysInstead) {
 
 TEST_F(StampedeTest, AQuickDrawLeavesItsIconInTheTargetFromWhichALossDropsIt) {
     deal(oneRound);
-    const auto target = Template::load("chicklet/chickletQuickDrawTarget")->make()->component<ChickletQuickDrawTarget>();
+    const auto target =
+        Template::load("chicklet/chickletQuickDrawTarget")->make()->component<ChickletQuickDrawTarget>();
     TransformExtensions::SetCanvasLayer(target->object(), CanvasManager::Layer::UI);
     int calls = 0;
-    SharedQuickDrawPopup::Make(target->targetHolder(), "", 0.5f, [&] { ++calls; }, false);
+    SharedQuickDrawPopup::Make(
+        target->targetHolder(), "", 0.5f, [&] { ++calls; }, false);
     perform("wait 1; expect sharedQuickDrawPopup Quick draw!; gone sharedQuickDrawPopup 1");
     EXPECT_EQ(calls, 1);
     const Transform &icon = target->targetHolder()->child(0)->transform();

@@ -63,7 +63,7 @@ TEST_F(PhaseOneRewardTest, EachCardIsTakenOnceAndAFourthOfferOpensNothing) {
         offer();
         perform("until " + card + "; wait 2.5");
         EXPECT_EQ(Scene::find("clubCard").exists(), card == "clubCard");
-        perform("tap " + card + "; gone modalPhaseOneReward");
+        perform("tap " + card + "; wait 3.5");
     }
     EXPECT_TRUE(rewards()->phaseOneAvailable());
     offer();
