@@ -11,7 +11,7 @@ class Mask;
 class Text;
 } // namespace engine
 
-// The reward for the first phase of a streak: three cards are tossed up and come to rest beside the table, where the
+// The reward for the first phase of a streak: three cards are tossed up and come to rest above the table, where the
 // player picks one whenever it suits; the game goes on meanwhile. A picked card shows itself in the middle and flies
 // off. The dialog closes when the picks are used up, and ends with the game. `MinigamesManager` opens it.
 class ModalPhaseOneReward : public MonoModal {
