@@ -30,6 +30,11 @@ protected:
     }
     // At the table, once the cards are dealt.
     void deal(int level) { perform("options --level " + std::to_string(level) + "; play 0"); }
+    // Taps the cards "run1", "run2"… of a test level: `play` can't see where a run goes on below face-down cards.
+    void tapRun(int first, int last) {
+        for (int card = first; card <= last; ++card)
+            perform("tap run" + std::to_string(card) + "; wait 0.25");
+    }
 
     // Changes the game's copy of a table.
     static void setCell(const std::string &table, int row, const std::string &column, const engine::Value &value) {

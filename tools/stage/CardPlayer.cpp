@@ -1,6 +1,7 @@
 #include "tools/stage/CardPlayer.h"
 
 #include "core/contexts/Game.h"
+#include "game/autoplay/SensiblePlayer.h"
 #include "game/cards/DrawPile.h"
 #include "game/cards/PlayCard.h"
 #include "game/cards/PlayPile.h"
@@ -66,7 +67,7 @@ bool CardPlayer::awaitTurn() {
     const auto isOver = [this] { return !_game || _game->isDecided(); };
     const auto isTurn = [this] {
         return _game->isRoundActive() && _game->playArea()->takesTaps() && _game->playArea()->playCardCount() > 0 &&
-               !aDialogIsInTheWay();
+               !_game->playArea()->areLocksOpening() && !aDialogIsInTheWay();
     };
     for (double waited = 0; waited < longestPause; waited += dialogLeavesIn) {
         if (_driver.stepUntil([&] { return isOver() || isTurn(); }, dialogLeavesIn))
@@ -80,11 +81,12 @@ bool CardPlayer::awaitTurn() {
 }
 
 bool CardPlayer::makeMove() {
-    if (const auto card = _game->playPile()->checkPlayable()) {
+    const auto [kind, card] = SensiblePlayer::choose(*_game->playArea(), *_game->playPile(), *_game->drawPile());
+    if (card) {
         // What can't be hit may have been covered by a pause or a dialog meanwhile.
         if (!_driver.tapObject(card->cardSceneObject()) && _game->playArea()->takesTaps() && !aDialogIsInTheWay())
             throw Failure("a card that fits can't be hit");
-    } else if (_game->drawPile()->pileSize() > 0) {
+    } else if (kind == SensiblePlayer::Move::Draw) {
         draw();
     } else {
         return false;

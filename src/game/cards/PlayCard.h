@@ -114,6 +114,7 @@ private:
     void showRewards();
     void handOverRewards();
     Callback coinsLanding();
+    void updateCoins() { _game->collectCoins(_coins); }
 
     std::shared_ptr<NumSuit> _cardInfo;
     int _id;

@@ -88,5 +88,5 @@ void PlayCard::handOverRewards() {
 PlayCard::Callback PlayCard::coinsLanding() {
     if (_coins == 0)
         return nullptr;
-    return [this] { _game->collectCoins(_coins); };
+    return [this] { updateCoins(); };
 }

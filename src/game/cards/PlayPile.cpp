@@ -50,7 +50,7 @@ std::shared_ptr<PlayCard> PlayPile::checkPlayable() const {
 
 void PlayPile::drawCard(const Card &card) {
     if (_activeCard)
-        onCardCovered.raise(topRank());
+        cardCovered(topRank());
     push(card);
 }
 

@@ -38,6 +38,7 @@ public:
     engine::Event<Card> onUpdateActiveCardUI; // the top card after an undo
 
 private:
+    void cardCovered(int rank) { onCardCovered.raise(rank); }
     void push(const Card &card);
     void undoCard();
 

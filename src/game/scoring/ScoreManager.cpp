@@ -41,10 +41,13 @@ void showPoints(int points, const StreakManager &streaks, const SceneObject &car
 
 REGISTER(ScoreManager, Component) {}
 
+void ScoreManager::created() {
+    _streakManager = object().component<StreakManager>();
+}
+
 void ScoreManager::addListeners() {
     const auto level = Game::Me() ? TypeSelect::Select("player_levels", Game::Me()->level()) : nullptr;
     _scoreIncrementAmount = level ? level->getInt("xp_per_card") : 0;
-    _streakManager = object().component<StreakManager>();
 
     const auto game = object().component<PlayState>();
     _listeners.push_back(game->playArea()->onCardPlayed.add(this, [this](const auto &card) { scoreUpdate(*card); }));

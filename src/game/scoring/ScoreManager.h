@@ -29,6 +29,8 @@ public:
 
     engine::Event<int> onScoreUpdated;
 
+    void created() override;
+
 private:
     engine::Ref<StreakManager> _streakManager;
     int _score = 0;

@@ -9,10 +9,10 @@ void MoveHistory::addListeners() {
     _listeners.push_back(_game.drawPile().onDrawCard.add(this, [this](const auto &card) { cardDrawn(*card); }));
     _listeners.push_back(_game.playArea().onCardPlayed.add(this, [this](const auto &card) { cardPlayed(card); }));
     _listeners.push_back(signals.onUndoUsed.add(this, [this] { undoMove(); }));
-    _listeners.push_back(signals.onPocketUsed.add(this, [this](int) { powerupUsed(); }));
-    _listeners.push_back(signals.onWildUsed.add(this, [this] { powerupUsed(); }));
-    _listeners.push_back(signals.onGunShotUsed.add(this, [this](int) { powerupUsed(); }));
-    _listeners.push_back(signals.onExtraCardsUsed.add(this, [this](int, const auto &) { setUndoButton(false); }));
+    _listeners.push_back(signals.onPocketUsed.add(this, [this](int) { pocketUsed(); }));
+    _listeners.push_back(signals.onWildUsed.add(this, [this] { wildUsed(); }));
+    _listeners.push_back(signals.onGunShotUsed.add(this, [this](int) { pocketUsed(); }));
+    _listeners.push_back(signals.onExtraCardsUsed.add(this, [this](int, const auto &) { boughtExtracards(); }));
     setUndoButton(false);
 }
 
@@ -34,7 +34,7 @@ void MoveHistory::cardDrawn(const NumSuit &card) {
         setUndoButton(card.suit() != Suit::Wild && card.suit() != Suit::Pocket);
 }
 
-void MoveHistory::powerupUsed() {
+void MoveHistory::pocketUsed() {
     _movesHistory.push_back(PowerupCardMove{});
     setUndoButton(false);
 }
@@ -46,7 +46,8 @@ bool MoveHistory::hasMoveToUndo() const {
 }
 
 bool MoveHistory::canUndo() const {
-    return hasMoveToUndo() && !_game.playArea().isKeyInFlight();
+    const PlayArea &table = _game.playArea();
+    return hasMoveToUndo() && !table.isKeyInFlight() && table.playCardCount() > 0;
 }
 
 void MoveHistory::undoMove() {
@@ -65,6 +66,10 @@ void MoveHistory::undoMove() {
 void MoveHistory::undoPlay(const PlayCardMove &move) {
     move.card->undo();
     onPlayUndo.raise(move.card);
+    undoPlayerStats(move);
+}
+
+void MoveHistory::undoPlayerStats(const PlayCardMove &move) {
     onScoreUpdate.raise(move.score);
     onStreakUpdate.raise();
 }

@@ -17,7 +17,8 @@ public:
     void addListeners();
     void removeListeners() { _listeners.clear(); }
 
-    // Whether `undoMove` would take a move back now: there is one, and no key is on its way to the locks.
+    // Whether `undoMove` would take a move back now: there is one, no key is on its way to the locks, and the table
+    // hasn't been cleared.
     bool canUndo() const;
     void undoMove();
     // At the start of each round.
@@ -41,9 +42,12 @@ private:
 
     void cardPlayed(const std::shared_ptr<PlayCard> &card);
     void cardDrawn(const NumSuit &card);
-    void powerupUsed();
+    void pocketUsed(); // or a shot
+    void wildUsed() { pocketUsed(); }
+    void boughtExtracards() { setUndoButton(false); } // until the next move; it bars no undo
     bool hasMoveToUndo() const;
     void undoPlay(const PlayCardMove &move);
+    void undoPlayerStats(const PlayCardMove &move);
     void setUndoButton(bool enabled);
 
     CardGame &_game;

@@ -70,10 +70,13 @@ TEST_F(ScoringTest, LockedRewardsOpenDuringTheGame) {
     enterLobby(longStreak);
     setCell("feature_unlocks", 2, "req_ml",
             R"([{"type":"cell","rowSet":"currencies","rowKey":"4","column":"amount","operator":">=","target":"1"}])");
-    perform("tap buttonPlay; play 11; wait 1; expect barMinStreakText 11");
+    perform("tap buttonPlay; play 0");
+    tapRun(1, 11);
+    perform("wait 1; expect barMinStreakText 11");
     EXPECT_EQ(Game::Context<StreakManager>()->streakOneCount(), 0);
     (*Game::Me())["currencies"]->getOrCreate({4})->set("amount", 1);
-    perform("play 14; until sharedStampedeBegin");
+    tapRun(12, 25);
+    perform("until sharedStampedeBegin");
     EXPECT_TRUE(Game::Context<StreakManager>()->streakTwoReached());
 }
 

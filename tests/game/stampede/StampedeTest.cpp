@@ -23,7 +23,8 @@ using StampedeTest = StagedGameTest;
 
 TEST_F(StampedeTest, PausesTheTableUntilTheHerdIsThroughAndComesOnce) {
     deal(longStreak);
-    perform("play 25; until sharedStampedeBegin; wait 4");
+    tapRun(1, 25);
+    perform("until sharedStampedeBegin; wait 4");
     EXPECT_TRUE(game()->playArea()->pausePlays());
     EXPECT_EQ(MusicPlayer::Singleton()->currentPlaylist(), Resources::load<MusicPlayListDefinition>("stampede"));
     perform("wait 2.4");
