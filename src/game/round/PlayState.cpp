@@ -40,8 +40,11 @@ int phaseLength(const TypeRow &level, std::string_view column, std::string_view 
 
 std::vector<int> forcedRanks(const TypeRow &level) {
     std::vector<int> ranks;
-    for (const Value &rank : level.getJsonList("forced_cards").list())
+    for (const Value &rank : level.getJsonList("forced_cards").list()) {
         ranks.push_back(convert::toInt32(rank));
+        if (ranks.back() < Rank::Wild || ranks.back() > Rank::King)
+            throw std::runtime_error("there is no rank " + std::to_string(ranks.back()));
+    }
     return ranks;
 }
 
@@ -70,6 +73,7 @@ void PlayState::readLevel() {
     _rounds = _levelLayoutCreator->init(_levelRow->getString("layout"));
     if (_rounds == 0)
         throw std::runtime_error(_levelLayoutCreator->problem());
+    _forcedRanks = forcedRanks(*_levelRow);
 }
 
 void PlayState::setUpGame() {
@@ -87,7 +91,7 @@ void PlayState::setUpGame() {
     const Ref<SharedTopGameBar> bar = _sharedObjectManager->sharedTopGameBar();
     _quitListener = bar->onQuit.add(this, [this] { onQuit(); });
     object().component<GameStateManager>()->toGame();
-    _drawPile->init(drawPileSize, forcedRanks(*_levelRow), _levelApprover);
+    _drawPile->init(drawPileSize, _forcedRanks, _levelApprover);
 
     if (_chest)
         bar->addChest();

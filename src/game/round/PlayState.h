@@ -115,6 +115,7 @@ private:
 
     int _levelId = 0;
     std::shared_ptr<TypeRow> _levelRow;
+    std::vector<int> _forcedRanks; // the first cards of the draw pile
     int _rounds = 0;
     int _currentRound = 0;
     RuleSet _ruleSet{};

@@ -157,12 +157,15 @@ void StreakManager::onStreakAnimationComplete(float streakOne, float streakTwo) 
 }
 
 void StreakManager::checkRewards() {
+    const auto game = object().component<PlayState>();
+    if (game && game->isDecided()) // given up while the ember flew
+        return;
     if (streak() >= _phaseOneLength && std::exchange(_streak->_phaseOneAvailable, false))
         givePhaseOneReward();
     // A streak that an undo has brought back may be older than the stampede.
     if (!_streak->_phaseTwoAvailable || !_minigameManager->phaseTwoAvailable())
         return;
-    if (const auto game = object().component<PlayState>(); game && game->tutorialActive()) {
+    if (game && game->tutorialActive()) {
         game->startStreakMode();
     } else if (streak() >= _phaseTwoLength) {
         _streak->_phaseTwoAvailable = false;

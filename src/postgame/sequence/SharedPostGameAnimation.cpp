@@ -29,6 +29,7 @@ using namespace engine;
 namespace {
 
 constexpr float lastCardFlies = 1.2f; // seconds
+constexpr float lastCardFalls = 2;
 constexpr float longestFlight = 15;
 
 int pointsKeptByLoss(const ScoreManager &score) {
@@ -49,10 +50,11 @@ Ref<SharedPostGameAnimation> SharedPostGameAnimation::Make(std::function<void(bo
 
 void SharedPostGameAnimation::started() {
     object().toFront();
-    if (const auto game = Game::Context<PlayState>(); !game->won())
-        game->playArea()->clearLevel([] {});
+    const auto table = Game::Context<PlayState>()->playArea();
+    // Each card falls in its own time, so the one that calls back needn't be the last.
+    table->clearLevel(nullptr);
     _lastLanding = Time::game() + longestFlight;
-    after(lastCardFlies, this, [this] { awaitLandings(); });
+    after(table->playCardCount() > 0 ? lastCardFalls : lastCardFlies, this, [this] { awaitLandings(); });
 }
 
 // A key hands its rewards over only at the end of its flight; answers that are under way still change the player's

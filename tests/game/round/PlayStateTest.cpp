@@ -1,3 +1,4 @@
+#include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
@@ -145,6 +146,60 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
         for (const auto &gift : Helpers::TokensOf(gifts))
             beyondGifts -= Helpers::IsCurrency(*gift, Currency::Coins) ? int(gift->target()) : 0;
         EXPECT_TRUE(beyondGifts == 0 || beyondGifts == 50) << "only a chest brings more: " << beyondGifts;
+    }
+}
+
+// The coin card, the stampede and its gifts, and then each of the three ends.
+TEST_F(PlayStateTest, PaysTheRewardsOfAStreakUnlessThePlayerQuits) {
+    for (const std::string end : {"win", "loss", "quit"}) {
+        SCOPED_TRACE(end);
+        deal(longStreak);
+        const int before = coinsOnServer();
+        tapRun(1, 10);
+        perform("wait 4; tap deckCard; gone modalPhaseOneReward");
+        const auto coins = Game::Context<LocalCoinManager>();
+        EXPECT_GE(coins->coinCount(), Helpers::settingInt(SettingId::CoinCardReward));
+        tapRun(11, 25);
+        perform("until sharedStampedeBegin; play 0");
+        tapRun(26, end == "win" ? 30 : 29);
+        if (end == "quit") {
+            perform("tap sharedTopGameBar/buttonLeave; tap callbackOkay; until buttonPlay; wait 2");
+            EXPECT_EQ(coinsOnServer(), before);
+            continue;
+        }
+        if (end == "loss")
+            game()->toPostGame();
+        perform("until modalGameResult; wait 5; look");
+        EXPECT_EQ(game()->won(), end == "win");
+        EXPECT_EQ(shown(Currency::CoinsFound), before + coins->coinCount());
+        EXPECT_GT(coinsOnServer(), shown(Currency::CoinsFound));
+        expectTheCoinsShown();
+    }
+}
+
+TEST_F(PlayStateTest, IsWonWithTheMinimumStreak) {
+    deal(minimumStreak);
+    perform("play 8; until modalGameResult");
+    EXPECT_TRUE(game()->won());
+    EXPECT_EQ(experience(), 3);
+}
+
+TEST_F(PlayStateTest, BeginsNoStreakRewardOnceTheGameIsGivenUp) {
+    deal(longStreak);
+    tapRun(1, 9);
+    perform("wait 1; tap run10");
+    game()->toPostGame();
+    perform("until modalGameResult");
+    EXPECT_EQ(stage.driver().tree("modalPhaseOneReward"), "");
+    EXPECT_EQ(stage.driver().tree("sharedPlayArea").find("run"), std::string::npos) << "all cards have fallen";
+}
+
+TEST_F(PlayStateTest, LeadsBackToTheLobbyFromBrokenForcedCards) {
+    for (const char *cards : {R"(["ace"])", "[14]", "[-1]"}) {
+        SCOPED_TRACE(cards);
+        enterLobby(oneRound);
+        setCell("levels", oneRound, "forced_cards", cards);
+        perform("allow can't be played; tap buttonPlay; until modalMessage; wait 1; tap okay; until buttonPlay");
     }
 }
 
