@@ -82,7 +82,7 @@ void RewardsBoard::tapValue(const Place &place) {
 }
 
 void RewardsBoard::tapNews(bool good) {
-    SharedPopupText::Make(good ? "Double points!" : "Out of cards", nullptr, -1, !good, good);
+    SharedPopupText::Make(good ? "Double points!" : "Out of cards", nullptr, -1, good, good);
 }
 
 void RewardsBoard::tapNotAllowed(const Place &place) {

@@ -66,7 +66,7 @@ private:
 
 namespace TransformExtensions {
 
-// Puts the object in front of all that the layer shows.
+// Puts the object on the layer, in front of all that is there. One that is its child already keeps its place.
 void SetCanvasLayer(engine::SceneObject &object, CanvasManager::Layer layer, bool keepWorldPlace = false);
 
 } // namespace TransformExtensions

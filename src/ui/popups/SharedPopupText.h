@@ -8,7 +8,7 @@ class SharedPopupText : public engine::Component {
     REGISTERED;
 
 public:
-    // A negative duration is the usual one. `altText` is the look for bad news. The callback runs at the end.
+    // A negative duration is the usual one. `altText` is the look for a bonus. The callback runs at the end.
     static engine::Ref<SharedPopupText> Make(std::string_view text, std::function<void()> callback = nullptr,
                                              float duration = -1, bool altText = false, bool showBurst = false);
 

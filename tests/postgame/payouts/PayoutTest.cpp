@@ -1,9 +1,11 @@
 #include "data/markup/Expressions.h"
 #include "engine/draw/Image.h"
+#include "engine/ui/Button.h"
 #include "game/scoring/ScoreManager.h"
 #include "postgame/payouts/ChickletMLToken.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
+#include "postgame/report/RewardManager.h"
 #include "server/commands/catalogue/SessionCommands.h"
 #include "shop/currencies/SharedCurrencyDisplay.h"
 #include "tests/ui/rewards/RewardsTest.h"
@@ -17,6 +19,12 @@ protected:
         const auto made = Template::load("chicklet/chickletPayoutItem")->make()->component<ChickletMLToken>();
         made->setToken(Helpers::FirstToken(ml(tokenText)));
         return made;
+    }
+    void beginContext() {
+        const auto game = build(R"(<object name="Game"><Game/></object>)")->component<Game>();
+        game->setEnabled(false);
+        game->beginWith("ui/progressBar");
+        game->ready();
     }
     static long popped(const Ref<ModalItemReceived> &modal) {
         return std::ranges::count_if(modal->payout()->chicklets(),
@@ -97,10 +105,7 @@ TEST_F(PayoutTest, CellFindsTheRowOfEachKindOfToken) {
 }
 
 TEST_F(PayoutTest, PointsOnACardCountWhenTheyLandThoughTheCardHasGone) {
-    const auto game = build(R"(<object name="Game"><Game/></object>)")->component<Game>();
-    game->setEnabled(false);
-    game->beginWith("ui/progressBar");
-    game->ready();
+    beginContext();
     const auto score = Game::Context()->add<ScoreManager>();
     const auto card = build(R"(<object name="card"><object name="first"/>
         <object name="second"><ChickletMLTokenCardReward _spriteObj="#second"/></object></object>)");
@@ -114,6 +119,48 @@ TEST_F(PayoutTest, PointsOnACardCountWhenTheyLandThoughTheCardHasGone) {
     play(1.2);
     EXPECT_EQ(score->score(), 300);
     EXPECT_EQ(calls, 1);
+}
+
+TEST_F(PayoutTest, CollectionItemOnACardIsReportedWhenItLands) {
+    apply(R"({"ins": [{"0": "ObjDef", "object": "user", "rowSets": {"collection_items": ["type"]}}]})");
+    table("collection_items", R"({"6": {"id": 6, "collection_id": 2, "sprite": "icons/star"}})");
+    beginContext();
+    const auto rewards = Game::Context()->add<RewardManager>();
+    const auto reward = Template::load("chicklet/chickletCardReward")->make()->component<ChickletMLToken>();
+    reward->setToken(Helpers::FirstToken(ml(token("6", 1, "", "collection_items"))));
+    reward->aToB(nullptr, 0);
+    play(0.5);
+    EXPECT_TRUE(rewards->collectionPieces().empty());
+    play(1);
+    EXPECT_EQ(rewards->collectionPieces().size(), 1u);
+}
+
+TEST_F(PayoutTest, CardIconIsTiltedWithinItsOwnPlace) {
+    table("power_ups", R"({"1": {"id": 1, "name": "Wild", "sprite": "icons/star", "icon_orientation": "Card"}})");
+    for (const char *path : {"chicklet/chickletPayoutItem", "ui/rewardCell", "ui/priceTag"}) {
+        const auto made = Template::load(path)->make();
+        const Transform &icon = made->child("icon")->transform();
+        const glm::vec2 place = icon.rect().size();
+        made->component<ChickletMLToken>()->setToken(Helpers::FirstToken(ml(token("1", 1, "", "power_ups"))));
+        const Transform &picture = made->child("icon")->child("sprite")->transform();
+        EXPECT_NEAR(picture.worldAngles().z, 45, 0.01) << path;
+        EXPECT_NEAR(picture.rect().width, place.x * 0.8, 0.01) << path;
+    }
+}
+
+TEST_F(PayoutTest, SaleCellTellsOfTapsAndOfAMissingSound) {
+    const auto sale = build(R"(<object name="sale"><ChickletMLTokenSale amountLabel="#amount"/><TieInDispatcher/>
+        <object name="amount"><Text/><TieInReceiver/><Button/></object></object>)");
+    const auto item = sale->component<ChickletMLToken>();
+    item->playSound();
+    item->setToken(Helpers::FirstToken(ml(token("2", 2500))));
+    item->setCallback(counting());
+    sale->componentBelow<Button>()->click.raise();
+    EXPECT_EQ(words(sale), "2,500");
+    EXPECT_EQ(calls, 1);
+    item->playSound();
+    ASSERT_EQ(complaints.size(), 1u);
+    EXPECT_NE(complaints[0].find("Couldn't find atob_audio in currencies(2)."), std::string::npos);
 }
 
 TEST_F(PayoutTest, ListCellsShowTheFirstAmountOfTheirRow) {

@@ -1,3 +1,5 @@
+#include "data/markup/Expressions.h"
+#include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "tests/ui/rewards/RewardsTest.h"
 #include "ui/rewards/MLDisplayFiller.h"
 #include "ui/rewards/MLDisplaySelector.h"
@@ -35,6 +37,15 @@ TEST_F(MLDisplayTest, ShowsVisibleAmountsInTheCellsThatItsFiltersChoose) {
     display->show(ml(""));
     EXPECT_TRUE(root->child("empty")->isShown());
     EXPECT_TRUE(complaints.empty());
+}
+
+TEST_F(MLDisplayTest, OwnSpriteOfATokenCanBeRefusedWhereItNamesARow) {
+    const auto display = bind(R"(<MLDisplay _disableSpriteOverrides="true"/>)")->component<MLDisplay>();
+    for (const auto &[key, keeps] : {std::pair("2", false), {"", true}}) {
+        const auto payout = ml(token(key, 1, R"(, "sprite": "icons/star")"));
+        display->show(payout);
+        EXPECT_EQ(Helpers::FirstToken(payout)->data().has("sprite"), keeps);
+    }
 }
 
 TEST_F(MLDisplayTest, FlightCallsBackOnceWhateverThereIsToFly) {

@@ -1,6 +1,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
+#include "engine/value/Json.h"
 #include "tests/ui/rewards/RewardsTest.h"
 #include "ui/rewards/MarrowenMLTriggerable.h"
 #include "ui/rewards/PolishingLevelingBar.h"
@@ -59,6 +60,13 @@ TEST_F(ProgressTest, BarIsFullExactlyAtItsTarget) {
                   text);
 }
 
+TEST_F(ProgressTest, BarTakesItsExpressionFromASetting) {
+    table("settings", R"({"7": {"id": 7, "name": "goal", "value": )" + json::encode("[" + token("2", 80) + "]") + "}}");
+    bind(R"(<Image/><object name="t"><Text/></object>
+        <PolishingMLBar _foreground="#v" _text="#t" _mmlSource="Settings" _settingTypeId="7"/>)");
+    EXPECT_EQ(words(bound), "40/80");
+}
+
 TEST_F(ProgressTest, CounterIsSeenAboveZero) {
     haveCoins(0);
     bind(R"(<Text/><CanvasGroup/><PolishingTextTween/><PolishingMLCounter _container="#v" _text="#v" mml=)" +
@@ -103,6 +111,13 @@ TEST_F(ProgressTest, LevelingBarStepsThroughLevelsBothWaysAndTurnsRoundOnTheWay)
     EXPECT_EQ(words(bound), "1 20/100");
 }
 
+TEST_F(ProgressTest, LevelingBarCountsOnFromWhatItShowsAtTheTop) {
+    haveCoins(1000);
+    const auto bar = levelingBar();
+    haveCoins(1100, 0.25);
+    EXPECT_NEAR(bar->xp(), 1050, 15);
+}
+
 TEST_F(ProgressTest, EachConditionTriggersOnceForGood) {
     triggered.clear();
     table("feats", R"({"5": {"id": 5, "when": [)" + token("2", 40) + R"(]}, "6": {"id": 6, "when": [)" +
@@ -117,11 +132,12 @@ TEST_F(ProgressTest, EachConditionTriggersOnceForGood) {
         delete authored.get();
         return made;
     };
-    const auto first = watcher("currencies");
+    const auto first = watcher("currencies"), second = watcher("currencies");
     EXPECT_EQ(triggered, "5");
     haveCoins(50);
     haveCoins(60);
     first->destroy();
+    second->destroy();
     haveCoins(90);
     EXPECT_EQ(triggered, "56");
     watcher("currencies");
