@@ -129,6 +129,7 @@ void StreakManager::logStreak() {
         return;
     _longestStreak = std::max(_longestStreak, streak());
     _streak->logStreak();
+    updateStreakCount(); // the ember of the last card comes too late for it
     _streak.reset();
 }
 

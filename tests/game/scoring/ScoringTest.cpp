@@ -25,6 +25,11 @@ protected:
     }
 };
 
+TEST_F(ScoringTest, TheCounterShowsTheMinimumAsReachedWhenTheLastCardReachesIt) {
+    deal(minimumStreak);
+    perform("play 7; wait 1; expect barMinStreakText 7/8; tap card9; wait 0.6; until reached 0.1");
+}
+
 TEST_F(ScoringTest, APlayScoresWithTheBonusOfItsStreakAndUndoTakesThatBack) {
     deal(longStreak);
     setCell("streak_bonus", 3, "xp_bonus", 2.5);
