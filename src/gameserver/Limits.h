@@ -30,12 +30,14 @@ constexpr int newPlayersOfAddressAndHour = 20;
 
 // Texts. What is longer is cut.
 constexpr std::size_t nameLength = 100;
-constexpr std::size_t lineLength = 500; // of a letter, or of a line in the chat
+constexpr std::size_t lineLength = 500;    // of a letter, or of a line in the chat
+constexpr std::size_t ticketLength = 4000; // the message to support, with what the game adds about the session
 constexpr std::size_t errorReportLength = 21'000;
 
 // What the server keeps. The oldest goes first.
 constexpr std::int64_t answersSize = 512 << 10; // for each player: about a thousand
 constexpr std::int64_t keysOfPlayer = 10;       // every start of the game gets a new one
+constexpr std::int64_t ticketsOfPlayer = 20;
 constexpr std::int64_t keyLife = 30 * 24 * 60 * 60;
 constexpr std::int64_t errorReportsOfHour = 100; // of all players; the others aren't logged
 constexpr int writeAheadPages = 4000;            // of 4 kB; from there on commands wait for the disk

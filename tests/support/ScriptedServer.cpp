@@ -12,7 +12,9 @@ ScriptedServer::ScriptedServer() {
     answers["TypesGetCachable"] = R"({"code": 1, "hashes": {"settings": "1"}, "ins": [
         {"0": "ObjDef", "object": "user", "rowSets":
             {"users": [], "personal": [], "currencies": ["type"], "stats": ["stat"]}},
-        {"0": "TypeSet", "table": "settings", "data": {"1": {"id": 1, "name": "cache_clear_time", "value": 100}}}]})";
+        {"0": "TypeSet", "table": "settings", "data": {"1": {"id": 1, "name": "cache_clear_time", "value": 100},
+            "94": {"id": 94, "name": "frame_rate_of_phones", "value": 60},
+            "95": {"id": 95, "name": "vertical_sync", "value": 1}}}]})";
     answers["GetMe"] = R"({"code": 1, "ins": [
         {"0": "update", "meta": {"object": "user", "object_id": "7", "row_set": "users", "key": ""},
          "data": {"name": "Rosie", "level": 3}},

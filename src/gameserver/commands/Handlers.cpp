@@ -32,7 +32,7 @@ constexpr const char *otherCommands = R"(
     PELeaderboardsTop PERatingMade PERatingSaveStatus PESaveKeys PeriodicMinigame RecruitUserSearch
     ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim RollCall RoomTournamentInfo
     SalePackageBuy SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem SumGlobalEventDelta
-    SupportTicketCreate TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted Tournament1Info
+    TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted Tournament1Info
     Tournament1Join Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch
     VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin WorkerComplete)";
 

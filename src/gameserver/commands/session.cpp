@@ -94,6 +94,18 @@ void setContactInfo(Command &command) {
     personal.set("contact_info_method", command.number("method"));
 }
 
+// Kept where only the server reads it.
+void createTicket(Command &command) {
+    Row &written = command.secret("tickets_written");
+    Row &ticket = command.secret("tickets", std::to_string(written.number("c") % limits::ticketsOfPlayer));
+    written.add("c", 1);
+    ticket.set("time", command.now).set("category", command.number("supportCategoryTypeId"));
+    ticket.set("reported", command.number("reportedId"));
+    ticket.set("message", oneLine(command.text("message"), limits::ticketLength));
+    for (const char *column : {"subject", "replyEmail", "platform", "device", "version", "operatingSystem"})
+        ticket.set(column, oneLine(command.text(column), limits::nameLength));
+}
+
 void setLanguage(Command &command) {
     command.user().set("lang", command.word("lang"));
 }
@@ -146,6 +158,7 @@ const Handlers &sessionCommands() {
         {"SetName", setName},
         {"SetImage", setImage},
         {"SetContactInfo", setContactInfo},
+        {"SupportTicketCreate", createTicket},
         {"LangSet", setLanguage},
         {"RatingStateUpdate", setRating},
         {"TutorialSeen2", markSeen},

@@ -32,6 +32,11 @@ public:
     static std::span<const AuthenticationPlatform> AuthenticationPriorities(DistributionPlatform distribution);
     static std::span<const AuthenticationPlatform> AuthenticationPromptingDefaults(DistributionPlatform distribution);
 
+    // Lets the player sign in while the game runs. After a success the scene is loaded anew with that context.
+    using OnConnect = std::function<void(bool connected)>;
+    static void ForcePromptConnect(AuthenticationPlatform platform, std::string_view returnContext, OnConnect callback);
+    static void FacebookConnect(std::string_view returnContext, OnConnect callback); // at once when connected already
+
     // Notes by which of them the player is known: the last one of that list that is connected.
     static void LogPrimaryAuth();
 

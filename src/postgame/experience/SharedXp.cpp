@@ -1,25 +1,108 @@
 #include "postgame/experience/SharedXp.h"
 
-#include "engine/object/Callbacks.h"
+#include "core/creation/Creation.h"
+#include "data/tables/AnimationLength.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/AnimationController.h"
+#include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 
 using namespace engine;
 
-REGISTER(SharedXp, MonoStateMachine) {}
+static constexpr float secondsOfSpin = 1;
+static constexpr float secondsOfLanding = 0.7f;
 
-Ref<SharedXp> SharedXp::Make(glm::vec3 initialPosition, glm::vec3 finalPosition, bool, float delay, Callback callback,
-                             PostXPAnimation postAnim, CanvasManager::Layer layer, float sizeDelta) {
-    const auto icon = SceneObject::make("sharedXp", CanvasManager::GetLayer(layer))->add<SharedXp>();
+struct SharedXp::StateNone : MonoState {};
+struct SharedXp::StateXP : MonoState {};
+struct SharedXp::StateDoubleXP : MonoState {};
+
+REGISTER(SharedXp, MonoStateMachine) {
+    field("_doubleXpAnimator", &SharedXp::_doubleXpAnimator).required();
+    field("_xp", &SharedXp::_xp).required();
+    state<StateNone>("StateNone");
+    state<StateXP>("StateXP");
+    state<StateDoubleXP>("StateDoubleXP");
+}
+
+Ref<SharedXp> SharedXp::Make(glm::vec3 initialPosition, glm::vec3 finalPosition, bool doublexp, float delay,
+                             Callback callback, PostXPAnimation postAnim, CanvasManager::Layer layer, float sizeDelta) {
+    const auto icon = Helpers::create("shared/sharedXp", {}, CanvasManager::GetLayer(layer))->component<SharedXp>();
+    icon->_doublexp = doublexp;
     icon->setMoveAnimation(initialPosition, finalPosition, delay, postAnim, std::move(callback), nullptr, sizeDelta);
     return icon;
 }
 
-void SharedXp::setMoveAnimation(glm::vec3, glm::vec3, float delay, PostXPAnimation post, Callback callback,
-                                Callback moveCompletedCallback, float) {
-    after(delay + 0.5f, this, inTurn(moveCompletedCallback, post == PostXPAnimation::Remain ? nullptr : callback));
+void SharedXp::setMoveAnimation(glm::vec3 startPos, glm::vec3 toPos, float delay, PostXPAnimation post,
+                                Callback callback, Callback moveCompletedCallback, float sizeDelta) {
+    _xp->setEnabled(true);
+    _post = post;
+    _callback = std::move(callback);
+    _moveCompletedCallback = std::move(moveCompletedCallback);
+    ++_flight;
+    toState<StateNone>();
+    spin(this, 360, secondsOfSpin);
+    if (delay > 0)
+        later(delay, [=, this] { fly(startPos, toPos, sizeDelta); });
+    else
+        fly(startPos, toPos, sizeDelta);
 }
 
 void SharedXp::triggerAnimation(Callback callback) {
-    after(0.7f, this, std::move(callback));
+    _callback = std::move(callback);
+    ++_flight;
+    fireDoubleAnimation();
+}
+
+void SharedXp::fly(glm::vec3 from, glm::vec3 to, float size) {
+    if (_doublexp)
+        toState<StateDoubleXP>();
+    else
+        toState<StateXP>();
+    const float seconds = Helpers::animationLength("xp_move_time");
+    object().transform().setWorldPosition(from);
+    resize(this, glm::vec2(size), seconds);
+    moveWorld(this, to, seconds);
+    later(seconds, [this] { runCallback(); });
+}
+
+void SharedXp::runCallback() {
+    const Ref self(this);
+    const int flight = _flight;
+    if (const Callback moved = std::exchange(_moveCompletedCallback, nullptr))
+        moved();
+    if (!self || flight != _flight)
+        return;
+    switch (_post) {
+    case PostXPAnimation::Destroy:
+        done();
+        if (self)
+            object().destroy();
+        break;
+    case PostXPAnimation::Animate:
+        _xp->setEnabled(false);
+        [[fallthrough]];
+    case PostXPAnimation::AnimateRemain:
+        fireDoubleAnimation();
+        break;
+    case PostXPAnimation::Remain:
+        break;
+    }
+}
+
+void SharedXp::fireDoubleAnimation() {
+    _doubleXpAnimator->setTrigger("land");
+    later(secondsOfLanding, [this] { done(); });
+}
+
+void SharedXp::done() {
+    if (const Callback callback = std::exchange(_callback, nullptr))
+        callback();
+}
+
+void SharedXp::later(float seconds, Callback step) {
+    after(seconds, this, [this, flight = _flight, step = std::move(step)] {
+        if (flight == _flight)
+            step();
+    });
 }

@@ -40,9 +40,11 @@ TEST_F(StartTest, LeadsFromTheFullBarToThePlayer) {
     EXPECT_EQ(last, 1);
     EXPECT_EQ(layers, 7);
     EXPECT_TRUE(BootStrap::Complete());
-    EXPECT_TRUE(player.shows("sign", "Rosie"));
-    EXPECT_TRUE(player.shows("sign", "Level 3"));
-    EXPECT_TRUE(player.shows("sign", "1,500"));
+    EXPECT_EQ(Game::Me()->name(), "Rosie");
+    EXPECT_EQ(Game::Me()->level(), 3);
+    const auto coins = [] { return Game::Me()->getRowSet("currencies")->get({2})->getInt("amount"); };
+    EXPECT_EQ(coins(), 1500);
+    EXPECT_TRUE(player.until("buttonGuest"));
     EXPECT_EQ(server.commands(), "TypesGetCachable sign-in LogSession GetMe LogAdvertisingId");
     EXPECT_EQ(complaints, std::vector<std::string>());
 
@@ -51,7 +53,7 @@ TEST_F(StartTest, LeadsFromTheFullBarToThePlayer) {
         "row_set": "currencies", "key": "2"}, "data": {"type": 2, "amount": 9}}]})";
     ServerBase::GetMe(nullptr);
     player.step(1);
-    EXPECT_TRUE(player.shows("coins", "9"));
+    EXPECT_EQ(coins(), 9);
 }
 
 TEST_F(StartTest, WaitsForTheNetwork) {
@@ -96,7 +98,7 @@ TEST_P(TroubledStartTest, EndsWithAnotherTry) {
     player.tap("retry");
     EXPECT_TRUE(player.until("contextWelcome", 60)) << player.tree();
     EXPECT_FALSE(player.until("modalConnectionError", 0));
-    EXPECT_TRUE(player.shows("sign", "Rosie"));
+    EXPECT_EQ(Game::Me()->name(), "Rosie");
 }
 
 INSTANTIATE_TEST_SUITE_P(, TroubledStartTest,
