@@ -67,7 +67,10 @@ void ModalSupport::fillForm() {
     if (const auto personal = personalRow(); personal && personal->getString("email") != "0")
         _email->setText(personal->getString("email"));
     if (const auto categories = TypeSelect::Select("support_categories")) {
-        _issue->fill(categories->listString("name"));
+        std::vector<std::string> names;
+        for (const auto &category : *categories)
+            names.push_back(category->getString("name"));
+        _issue->fill(std::move(names));
         _issue->setIndexSilently(_issueId == noIssue ? -1 : _issueId - 1);
     } else {
         _issue->object().setActive(false);
