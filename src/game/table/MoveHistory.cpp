@@ -29,13 +29,13 @@ void MoveHistory::cardPlayed(const std::shared_ptr<PlayCard> &card) {
 }
 
 void MoveHistory::cardDrawn(const NumSuit &card) {
-    _movesHistory.push_back(DrawCardMove{});
+    _movesHistory.emplace_back(std::in_place_type<DrawCardMove>);
     if (!std::exchange(_firstDraw, false))
         setUndoButton(card.suit() != Suit::Wild && card.suit() != Suit::Pocket);
 }
 
 void MoveHistory::pocketUsed() {
-    _movesHistory.push_back(PowerupCardMove{});
+    _movesHistory.emplace_back(std::in_place_type<PowerupCardMove>);
     setUndoButton(false);
 }
 
