@@ -6,6 +6,7 @@
 #include "data/tables/Currency.h"
 #include "game/cards/DrawPile.h"
 #include "game/round/TableCoins.h"
+#include "game/table/PlayArea.h"
 #include "game/views/SharedCard.h"
 #include "postgame/report/RewardManager.h"
 #include "shop/currencies/LocalCoinManager.h"
@@ -201,6 +202,15 @@ TEST_F(PlayStateTest, LeadsBackToTheLobbyFromBrokenForcedCards) {
         setCell("levels", oneRound, "forced_cards", cards);
         perform("allow can't be played; tap buttonPlay; until modalMessage; wait 1; tap okay; until buttonPlay");
     }
+}
+
+TEST_F(PlayStateTest, DealsNoPocketCardsOnceTheGameIsGivenUp) {
+    deal(deadEnd);
+    game()->playArea()->startPocketReward(5);
+    perform("wait 0.3");
+    game()->toPostGame();
+    perform("until modalGameResult; wait 3");
+    EXPECT_EQ(stage.driver().tree("sharedPlayArea").find("pocketBoost"), std::string::npos);
 }
 
 // Anywhere below the top bar, a tap in every other frame from the first moment on.

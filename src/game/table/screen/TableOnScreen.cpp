@@ -139,9 +139,14 @@ void TableOnScreen::showFireModeCard(Callback played) {
 }
 
 void TableOnScreen::announcePocketPower(Callback announced) {
+    const Ref<PlayState> game = Game::Context<PlayState>();
     if (pocketTutorialIsDue())
-        Game::Context<PlayState>()->setTutorialActive(true);
-    SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.POCKET_POWER"), owned(announced), -1, true);
+        game->setTutorialActive(true);
+    const auto unlessOver = [game, announced] {
+        if (game && !game->isDecided())
+            announced();
+    };
+    SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.POCKET_POWER"), unlessOver, -1, true);
     SoundPlayer::PlaySound("Core/powerUps/pocketPower");
     Server::StatsLog("pocket_power_used", 1, nullptr);
 }
