@@ -14,6 +14,7 @@
 #include "server/commands/catalogue/SessionCommands.h"
 #include "tests/support/Driver.h"
 #include "tests/support/EngineTest.h"
+#include "ui/modals/MonoModal.h"
 
 #include <csignal>
 #include <filesystem>
@@ -269,9 +270,11 @@ TEST_F(WholeGameTest, TopsACurrencyUpOnceThePlayerAgrees) {
                              {"column", "amount"}, {"operator", ">="},       {"target", refills}};
         const ResolveML resolution(
             MarrowenML::Make(ValueList{price}), [&] { ends += '+'; }, [&] { ends += '-'; });
-        ends.clear(); // a question that can't be shown counts as a no
+        MonoModal::CloseAll();
+        ends.clear(); // the closed question has counted as a no
         resolution.topUpConfirm();
         player->step(1);
+        MonoModal::CloseAll(); // the message that the gems don't suffice
         return ends + " " + std::to_string(number("currencies", "10", "amount")) + " refills, " +
                std::to_string(number("currencies", "1", "amount")) + " gems";
     };

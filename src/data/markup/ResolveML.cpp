@@ -55,6 +55,14 @@ ServerBase::CurrencyTopUp::Amounts unitsToBuy(MarrowenML &price) {
     return amounts;
 }
 
+// Null when the message can't be shown: whoever waits must hear of the failure all the same.
+Ref<MonoModal> sayCannotAfford() {
+    Ref<MonoModal> message;
+    guarded(
+        [&] { message = ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD"), nullptr, true); });
+    return message;
+}
+
 } // namespace
 
 struct ResolveML::Attempt {
@@ -91,8 +99,10 @@ void ResolveML::buy(std::string_view target, int category) const {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "resolver", target);
     if (const auto shop = ModalQuickBuy::Make(category))
         shop->onClose.listen(nobody, [*this] { quickBuy(); });
+    else if (const auto message = sayCannotAfford()) // its "Okay" buys nothing, even if coins have come meanwhile
+        message->onClose.listen(nobody, [*this] { fail(); });
     else
-        quickBuy();
+        fail();
 }
 
 void ResolveML::quickBuy() const {
@@ -136,8 +146,7 @@ void ResolveML::afterTopUp(const ServerRequest &request) const {
 }
 
 void ResolveML::noResolution() const {
-    // Whoever waits hears of the failure, whatever becomes of the message.
-    guarded([] { ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CANNOT_AFFORD"), nullptr, true); });
+    sayCannotAfford();
     fail();
 }
 

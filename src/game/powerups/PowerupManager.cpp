@@ -116,7 +116,7 @@ void PowerupManager::setUnlimitedPowerups() {
 // --- The player's taps ---
 
 void PowerupManager::useWild() {
-    if (mustPlayTableCard() || !_playable)
+    if (mustPlayTableCard() || !hasCardsToPlay())
         return;
     const bool owned = has(PowerupId::WildCard);
     ML price;
@@ -141,7 +141,7 @@ void PowerupManager::useWild() {
 }
 
 void PowerupManager::usePocket(int card) {
-    if (!_playable || mustPlayTableCard() || !has(card) || !_playPile->checkCard(pocketCard(card), true))
+    if (!hasCardsToPlay() || mustPlayTableCard() || !has(card) || !_playPile->checkCard(pocketCard(card), true))
         return;
     usedPowerup(card);
     playPocket(card);
@@ -173,7 +173,7 @@ void PowerupManager::useUndo() {
 }
 
 void PowerupManager::useExtraCard() {
-    if (!_playable)
+    if (!hasCardsToPlay())
         return;
     const int cards = Helpers::settingInt(PWConstants::EXTRA_CARD_PAYOUT);
     _extraCardML = PowerupCatalogue::price(PowerupId::ExtraCards, _extraCardsPurchasedThisLevel);
@@ -200,6 +200,11 @@ void PowerupManager::afterUseExtra() {
 
 bool PowerupManager::has(int powerup) const {
     return _unlimitedPowerups || PowerupCatalogue::owned(powerup) > 0;
+}
+
+// A round outlasts its last card when the fire-mode card follows. Nothing is spent on that empty table.
+bool PowerupManager::hasCardsToPlay() const {
+    return _playable && !_playState->playArea()->playCards().empty();
 }
 
 // Shakes the card that the level's rule wants played first.

@@ -144,6 +144,7 @@ private:
     };
 
     bool has(int powerup) const;
+    bool hasCardsToPlay() const;
     bool mustPlayTableCard() const;
     bool canUndo() const;
     bool isPlayRunning() const;

@@ -57,10 +57,10 @@ TEST_F(PowerupManagerTest, GivesUpAPurchaseThatOnlyCoinsAlreadySpentWouldPay) {
     setPrice(PowerupId::ExtraCards, amount(Currency::Coins, 150));
     setPrice(PowerupId::Undo, amount(Currency::Coins, 150));
     manager()->useExtraCard();
-    perform("wait 2; tap buttonDraw; wait 1; tap buttonUndo; wait 1");
+    perform("wait 2; tap buttonDraw; wait 1; tap buttonUndo; tap modalMessage/okay; gone modalMessage");
     EXPECT_EQ(manager()->undoThisLevel(), 0);
     manager()->useExtraCard();
-    perform("until modalWinStreakEnding");
+    perform("tap modalMessage/okay; until modalWinStreakEnding");
     EXPECT_EQ(manager()->extraCardsPurchasedThisLevel(), 1);
     EXPECT_EQ(shown(Currency::CoinsFound), 50);
 }
@@ -142,6 +142,20 @@ TEST_F(PowerupManagerTest, UnlimitedPowerupsAreForStaffAndCostNothing) {
     EXPECT_EQ(owned(6), 0);
     EXPECT_EQ(held("currencies", "1"), 17);
     EXPECT_EQ(shown(Currency::Gems), 17);
+}
+
+TEST_F(PowerupManagerTest, SpendsNothingOnTheEmptyTableBeforeTheFireModeCard) {
+    constexpr int oneRound = 901;
+    begin(oneRound);
+    game()->startStreakMode();
+    perform("play 5; wait 1; tap card7");
+    ASSERT_TRUE(game()->isRoundActive());
+    const int pocketCards = owned(5);
+    manager()->useWild();
+    manager()->usePocket(5);
+    manager()->useExtraCard();
+    EXPECT_EQ(owned(5), pocketCards);
+    EXPECT_EQ(shown(Currency::Gems), 20);
 }
 
 TEST_F(PowerupManagerTest, SumsThePricesOfEmptyPocketsAndLimitsExtraCards) {
