@@ -51,6 +51,7 @@ void SharedXp::setMoveAnimation(glm::vec3 startPos, glm::vec3 toPos, float delay
 void SharedXp::triggerAnimation(Callback callback) {
     _callback = std::move(callback);
     ++_flight;
+    rotate(this, glm::vec3(0), 0.2f); // a flight that was cut short leaves it turned
     fireDoubleAnimation();
 }
 
