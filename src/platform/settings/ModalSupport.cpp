@@ -17,6 +17,7 @@
 #include "server/commands/catalogue/SupportCommands.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
+#include "ui/text/Localization.h"
 
 using namespace engine;
 
@@ -30,8 +31,9 @@ auto personalRow() {
     return me ? me->personal() : nullptr;
 }
 
-void tell(std::string_view key, const std::vector<Value> &values = {}) {
-    ModalMessage::Make(LocalizationLoader::GetLocalized(key, values));
+// With a fixed text, since the tables may not be there yet.
+void tell(const Localization::FixedText &text, const std::vector<Value> &values = {}) {
+    ModalMessage::Make(LocalizationLoader::GetLocalized(text, values));
 }
 
 } // namespace
@@ -89,13 +91,13 @@ void ModalSupport::tapSend() {
     if (_buttonLock)
         return;
     if (_issueId == noIssue)
-        return tell("Source.SELECT_ISSUE_TYPE");
+        return tell(Localization::SELECT_ISSUE_TYPE);
     if (!Helpers::isEmailValid(_email->text()))
-        return tell("Source.ENTER_VALID_EMAIL");
+        return tell(Localization::ENTER_VALID_EMAIL);
     if (const auto personal = personalRow(); personal && personal->getInt("contact_info_method") != typedByPlayer)
         ServerBase::SetContactInfo(_email->text(), "", "", typedByPlayer, nullptr);
     if (int(_subject->length()) < _minSubjectLength || int(_message->length()) < _minMessageLength)
-        return tell("Source.SUBJECT_LENGTH", {_minSubjectLength, _minMessageLength});
+        return tell(Localization::SUBJECT_LENGTH, {_minSubjectLength, _minMessageLength});
     sendTicket();
 }
 
@@ -106,7 +108,7 @@ void ModalSupport::sendTicket() {
     const std::string message = _message->text() + "\n\n" + (session ? session->supportInfo() : "");
     const auto sent = [this](const auto &) {
         leave();
-        tell("Source.GET_BACK_SOON");
+        tell(Localization::GET_BACK_SOON);
     };
     ServerBase::SupportTicketCreate(
         std::to_string(_issueId), _subject->text(), message, _email->text(), nobodyReported,

@@ -1,6 +1,6 @@
 #include "ui/dialogs/Asking.h"
 
-#include "data/tables/LocalizationLoader.h"
+#include "engine/text/Translations.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -27,7 +27,7 @@ Asking::Answer Asking::successOrMessage(Component &asker, Answer succeeded, Answ
         if (resume)
             resume();
         if (!request->succeeded())
-            tellInFrontOf(dialog, LocalizationLoader::GetLocalized(refusalKey));
+            tellInFrontOf(dialog, Translations::words(refusalKey));
         if (const Answer &next = request->succeeded() ? succeeded : refused; next && asker)
             next(request);
     };
