@@ -6,6 +6,7 @@
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenML.h"
 #include "data/markup/ResolveML.h"
+#include "data/player/User.h"
 #include "data/tables/PowerupId.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
@@ -77,6 +78,10 @@ void ModalFillPocket::make(Callback callback) {
         listen(game->onQuitConfirm, [this] { close(); });
     _pocketCardChicklets = ChickletPocketCardSlot::FillTray(*_pocketTray, [this](int rank) { buyIndividual(rank); });
     updatePocketCost();
+    listen((*Game::Me())["power_ups"]->onUpdate, [this](const auto &) {
+        if (_flying == 0) // a pocket was filled from elsewhere
+            updatePocketCost();
+    });
     showPocketCurrency(Pockets::refills());
     if (_pocketCurrencyAmount > 0)
         resolve();
