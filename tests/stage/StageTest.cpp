@@ -137,7 +137,8 @@ TEST_F(StageTest, LookRejectsWhatADesignerWould) {
     };
     const std::pair<std::string, std::string> cases[] = {
         {text("size='900 60'", "") + button("size='88 88'") + button("anchors='fill'"), ""},
-        {text("size='200 60'", "overflow='ellipsis' markup='false'"), ""},
+        {text("size='200 60'", "style='name'"), ""},
+        {text("size='200 60'", "overflow='ellipsis' markup='false'"), "is cut"}, // as every bound text is
         {text("size='200 60'", "overflow='ellipsis'"), "is cut"},
         {text("size='200 60'", ""), "runs out"},
         {text("size='200 60'", "wrap='false'"), "runs out"},

@@ -42,7 +42,7 @@ Flaw flawOf(const Text &text) {
         if (sight::containsWords(text.text(), "@" + key))
             return "the key " + key + " is missing";
     // What players write may be of any length.
-    if (object.componentAbove<InputField>() || (!text.markup() && text.overflow() == TextOverflow::Ellipsis))
+    if (object.componentAbove<InputField>() || (text.mayBeCut() && text.overflow() == TextOverflow::Ellipsis))
         return std::nullopt;
     const std::string quoted = "the text \"" + text.inWords() + "\"";
     if (text.isCut())

@@ -39,6 +39,7 @@ REGISTER(Text, Graphic) {
     property("overflow", &Text::overflow, &Text::setOverflow);
     property("wrap", &Text::wrap, &Text::setWrap);
     property("markup", &Text::markup, &Text::setMarkup);
+    field("mayBeCut", &Text::_mayBeCut);
     property("escapes", &Text::escapes, &Text::setEscapes);
     property("kerning", &Text::kerning, &Text::setKerning);
     property("autoSize", &Text::autoSize, &Text::setAutoSize);

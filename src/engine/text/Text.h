@@ -34,6 +34,7 @@ public:
     void setWrap(bool wrap) { change(_style.wrap, wrap); }
     bool markup() const { return _style.markup; } // off: tags are shown, as in what players write
     void setMarkup(bool markup) { change(_style.markup, markup); }
+    bool mayBeCut() const { return _mayBeCut; } // its author expects words of any length, such as a player's name
     bool escapes() const { return _style.escapes; }
     void setEscapes(bool escapes) { change(_style.escapes, escapes); }
     bool kerning() const { return _style.kerning; }
@@ -116,6 +117,7 @@ private:
     std::vector<Value> _keyValues;
     bool _followsTranslations = false;
     TextStyle _style;
+    bool _mayBeCut = false;
     std::size_t _shownCharacters = allCharacters;
     std::vector<std::pair<std::size_t, std::array<Colour, 4>>> _colours; // by character, in order
 
