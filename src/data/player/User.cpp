@@ -17,11 +17,6 @@ using namespace engine;
 
 namespace {
 
-std::shared_ptr<EventSync::Event> currentEvent(int type) {
-    const auto events = Game::Context<EventSync>();
-    return events ? events->findCurrentEvent(type) : nullptr;
-}
-
 int countWhere(const MarrowenObject &player, std::string_view rowSet, std::string_view column, const Value &value) {
     const auto rows = player.getRowSet(rowSet);
     return rows ? int(rows->where(column, MarrowenRowSet::Equals, value)->count()) : 0;
@@ -56,8 +51,8 @@ std::shared_ptr<TypeRow> User::cardBack() const {
 }
 
 void User::dailyLevel(const std::function<void(int)> &callback) const {
-    const auto event = currentEvent(EventType::SoloTournament);
-    callback(event && event->id == getInt("daily_level_event") ? std::max(1, getInt("daily_level")) : 1);
+    const auto event = EventSync::Current(EventType::SoloTournament);
+    callback(event && event->id() == getInt("daily_level_event") ? std::max(1, getInt("daily_level")) : 1);
 }
 
 int User::streakTimeLeft() {
@@ -105,8 +100,8 @@ std::shared_ptr<TypeRow> User::getLobby() {
     const int usual = Helpers::settingInt("default_lobby", 1);
     if (!Game::Context<EventSync>())
         return _lastSetLobbyStyle ? _lastSetLobbyStyle : style(usual);
-    const auto theme = currentEvent(EventType::LobbyTheme);
-    return _lastSetLobbyStyle = style(theme ? theme->subType : usual);
+    const auto theme = EventSync::Current(EventType::LobbyTheme);
+    return _lastSetLobbyStyle = style(theme ? theme->subType() : usual);
 }
 
 std::shared_ptr<MarrowenMLNode> User::convertPowerupsToGeneric(std::shared_ptr<MarrowenMLNode> payout) const {

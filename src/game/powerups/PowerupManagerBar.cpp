@@ -25,9 +25,9 @@ using namespace engine;
 static constexpr float quickDrawSeconds = 3;
 
 static bool isCompleted(const EventSync::Event &puzzleEvent) {
-    const auto collection = TypeSelect::Select("collections", puzzleEvent.subType);
+    const auto collection = TypeSelect::Select("collections", puzzleEvent.subType());
     const auto row = collection ? (*Game::Me())["collections"]->get({collection->id()}) : nullptr;
-    return row && row->getInt("last_completion_event") == puzzleEvent.id;
+    return row && row->getInt("last_completion_event") == puzzleEvent.id();
 }
 
 void PowerupManager::setPowerupsForEvent(const std::shared_ptr<EventSync::Event> &puzzleEvent) {

@@ -46,13 +46,12 @@ int amountOf(int setting) {
 
 // Without a running puzzle a piece is of as little use as with a finished one.
 bool isPuzzleClaimed() {
-    const auto events = Game::Context<EventSync>();
-    const auto puzzle = events ? events->findCurrentEvent(EventType::Puzzle) : nullptr;
+    const auto puzzle = EventSync::Current(EventType::Puzzle);
     if (!puzzle)
         return true;
     const auto collections = Game::Me()->getRowSet("collections");
-    const auto collection = collections ? collections->get({puzzle->subType}) : nullptr;
-    return collection && collection->getInt("last_completion_event") == puzzle->id;
+    const auto collection = collections ? collections->get({puzzle->subType()}) : nullptr;
+    return collection && collection->getInt("last_completion_event") == puzzle->id();
 }
 
 } // namespace

@@ -161,13 +161,14 @@ TEST_F(PowerupBarTest, TheEventHerdRunsOnlyForAPuzzleThatIsNotComplete) {
     EXPECT_FALSE(manager()->getPowerupById(PowerupId::EventHerd));
 
     TypeSelect::append("collections", {{"77", ValueMap{{"id", 77}}}});
-    const auto puzzle = std::make_shared<EventSync::Event>(EventSync::Event{.id = 5, .subType = 77, .running = true});
+    const auto puzzle = [](int id) {
+        return EventSync::Event::Make(nullptr, {{"id", id}, {"subtype", 77}, {"phase", 1}});
+    };
     (*Game::Me())["collections"]->getOrCreate({77})->set("last_completion_event", 5);
-    manager()->setPowerupsForEvent(puzzle);
+    manager()->setPowerupsForEvent(puzzle(5));
     EXPECT_FALSE(manager()->getPowerupById(PowerupId::EventHerd));
 
-    puzzle->id = 6;
-    manager()->setPowerupsForEvent(puzzle);
+    manager()->setPowerupsForEvent(puzzle(6));
     perform("play 1; wait 2; tap buttonPowerup; until sharedPowerupRewards; gone sharedPowerupRewards");
     EXPECT_EQ(Scene::all<ChickletMLTokenCardReward>(true).size(), 2u);
     perform("play all; wait 2");

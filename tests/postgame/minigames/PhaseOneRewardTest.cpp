@@ -3,6 +3,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/Currency.h"
 #include "data/tables/EventType.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "events/schedule/EventSync.h"
 #include "game/table/PlayArea.h"
@@ -28,7 +29,9 @@ protected:
             rewards()->makePhaseOneReward();
     }
     static void runPuzzle() {
-        Game::Context()->add<EventSync>()->add({.id = 70, .type = EventType::Puzzle, .subType = 3, .running = true});
+        TypeSelect::append("events", {{"4", ValueMap{{"id", EventType::Puzzle}}}});
+        Game::Context<EventSync>()->add(
+            {{"id", 70}, {"type", EventType::Puzzle}, {"subtype", 3}, {"phase", 1}, {"end_time", INT_MAX}});
     }
 };
 
