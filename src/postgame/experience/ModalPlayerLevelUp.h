@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/modals/MonoModal.h"
+
+class MLDisplay;
+namespace engine {
+class Image;
+class Text;
+} // namespace engine
+
+// Asks the server for the player's next level and celebrates it: experience flies into the player's picture, the number
+// turns, and the card back, the points a card and the payout of that level appear one after another.
+class ModalPlayerLevelUp : public MonoModal {
+    REGISTERED;
+
+public:
+    // Whether the collected experience has earned a level that the player doesn't have yet.
+    static bool IsDue();
+    static engine::Ref<ModalPlayerLevelUp> Make();
+
+    void tapContinue();
+
+private:
+    void begin();
+    void showPlayer();
+    void burstExperience();
+    void turnNumber();
+    void showCardBack();
+    void showRewards();
+
+    engine::Ref<MLDisplay> _payout;
+    engine::Ref<engine::Text> _xpBonus;
+    engine::Ref<engine::Image> _avatar;
+    engine::Ref<engine::Image> _cardBackImage;
+    engine::Ref<engine::Image> _burst;
+    engine::Ref<engine::Text> _levelValueText;
+    engine::Ref<engine::CanvasGroup> _bottomArea;
+    engine::Ref<engine::CanvasGroup> _cardBackArea;
+    engine::Ref<engine::CanvasGroup> _personalArea;
+    Object _container;
+    Object _pointsPerCardArea;
+
+    int _nextLevel = 0;
+    std::shared_ptr<TypeRow> _level;    // the next one's row
+    std::shared_ptr<TypeRow> _cardBack; // null when it brings none
+};

@@ -1,0 +1,63 @@
+#include "postgame/experience/SharedPendingXP.h"
+
+#include "core/creation/Creation.h"
+#include "core/values/Chance.h"
+#include "data/tables/Currency.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/base/Time.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "ui/animation/ABAnimation.h"
+#include "ui/binding/TieInDispatcher.h"
+#include "ui/canvas/CanvasManager.h"
+#include "ui/sound/SoundPlayer.h"
+
+#include <glm/common.hpp>
+
+using namespace engine;
+
+REGISTER(SharedPendingXP, Component) {
+    field("_container", &SharedPendingXP::_container).required();
+    method("tapMe", &SharedPendingXP::tapMe);
+}
+
+Ref<SharedPendingXP> SharedPendingXP::Make(std::function<void()> callback) {
+    const auto bubble =
+        Helpers::create("shared/sharedPendingXP", {}, CanvasManager::GetLayer(CanvasManager::Layer::TopMost))
+            ->component<SharedPendingXP>();
+    bubble->_callback = std::move(callback);
+    bubble->setAdrift();
+    return bubble;
+}
+
+void SharedPendingXP::setAdrift() {
+    object().component<TieInDispatcher>()->dispatch(TypeSelect::Select("currencies", Currency::Experience));
+    spin(_container, 360, float(Helpers::Random(3, 5))).ease(Ease::Linear).loops(-1);
+    after(float(Helpers::Random(120, 170)) / 10, this, [this] { tapMe(); });
+    _force.x = float(Helpers::Random(-5, 5));
+    _force.y = float(Helpers::Random(-5, 5));
+    object().setActive(false);
+    after(0.25f, this, [this] { object().setActive(true); });
+}
+
+void SharedPendingXP::update() {
+    if (_tapped)
+        return;
+    const float steps = float(Time::frame()) * 60;
+    Transform &place = object().transform();
+    const glm::vec2 reach = object().parent()->transform().rect().size() / 2.0f - place.sizeDelta();
+    place.setAnchoredPosition(glm::clamp(place.anchoredPosition() + _force * steps, -reach, reach));
+    _force *= std::pow(0.99f, steps);
+}
+
+void SharedPendingXP::tapMe() {
+    if (std::exchange(_tapped, true))
+        return;
+    object().component<CanvasGroup>()->setBlocksTaps(false);
+    SoundPlayer::PlaySound("Generic/xp_collect");
+    ABAnimation::Anim_BurstSuck(Sequence::make(), this, "receiverExperience", 1).onComplete(this, [this] {
+        object().destroy();
+        _callback();
+    });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/object/SceneObject.h"
+
+// One point of experience in a bubble that drifts over the lobby. A tap collects it into the level bar; after some
+// seconds it goes there by itself.
+class SharedPendingXP : public engine::Component {
+    REGISTERED;
+
+public:
+    // The callback runs once, when the bubble has arrived.
+    static engine::Ref<SharedPendingXP> Make(std::function<void()> callback);
+
+    void tapMe();
+
+    void update() override;
+
+private:
+    void setAdrift();
+
+    engine::Ref<engine::SceneObject> _container; // what spins
+
+    std::function<void()> _callback;
+    glm::vec2 _force{0}; // the way of a sixtieth of a second
+    bool _tapped = false;
+};
