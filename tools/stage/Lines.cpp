@@ -1,5 +1,6 @@
 #include "tools/stage/Lines.h"
 
+#include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
@@ -41,6 +42,13 @@ void open(Stage &stage, Words &words) {
 
 void network(Stage &stage, Words &words) {
     stage.setConnection(connectionNamed(words.word()));
+}
+
+void ads(Stage &stage, Words &words) {
+    stage.run();
+    if (Config::HardwarePlatform() == HardwarePlatform::Editor)
+        throw Failure("only a phone has an ad network; begin with --platform GooglePlay");
+    setAds(adsNamed(words.word()));
 }
 
 void size(Stage &stage, Words &words) {
@@ -213,6 +221,7 @@ const Line all[] = {
     {"restart", "[killed]", restart},
     {"open", "TEMPLATE", open},
     {"network", "NAME", network},
+    {"ads", "NAME", ads},
     {"size", "1920x1080", size},
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},
     {"wait", "[SECONDS]", wait},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tools/stage/Ads.h"
 #include "tools/stage/Connection.h"
 #include "tools/stage/Words.h"
 
@@ -32,6 +33,7 @@ struct Options {
     std::string platform; // empty: that of the device
     std::string language = "English";
     Connection connection = Connection::Good;
+    Ads ads = Ads::Watched;
 
     // Takes "--name value" for as long as the words go on like that.
     void read(Words &words);

@@ -114,6 +114,7 @@ void Run::prepareDevice() {
     Random::global() = Random(_options.seed);
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
+    setAds(_options.ads);
     if (_options.platform.empty())
         return;
     const auto platform = parseEnum<DistributionPlatform>(_options.platform);

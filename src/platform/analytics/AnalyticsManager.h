@@ -1,14 +1,15 @@
 #pragma once
 
-#include "engine/services/UsageAnalytics.h"
+#include "engine/value/ValueMap.h"
 
 #include <string>
 
-// Tells the analytics services what happens in the game.
-// Stand-in: it passes events to one service, whatever the settings say.
+// Passes the game's own events, such as a purchase, to the providers that the setting "analytics_providers" lists. Each
+// of them drops what its own setting doesn't name. The web build has none.
 class AnalyticsManager {
 public:
-    static void LogEvent(const std::string &name, const engine::ValueMap &values = {}) {
-        engine::Service<engine::UsageAnalytics>::get().log(name, values);
-    }
+    // An empty map is an event without data.
+    static void LogEvent(const std::string &eventName, const engine::ValueMap &metaData = {});
+    // Chooses the providers, once a process. The first event does it.
+    static void Init();
 };

@@ -56,11 +56,11 @@ TEST_F(ServicesTest, AdsAndPurchasesFollowTheirScript) {
     ASSERT_TRUE(ads.isReady("u"));
     ads.show("u", "default");
     EXPECT_FALSE(ads.isReady("u"));
-    frame();
+    play(1.5);
     ads.ending = VideoAds::Ending::Hidden;
     ads.show("u", "default");
-    frame();
-    EXPECT_EQ(events, (std::vector<std::string>{"rewarded u", "hidden u"}));
+    play(1.5);
+    EXPECT_EQ(events, (std::vector<std::string>{"rewarded u", "hidden u", "hidden u"}));
 
     events.clear();
     auto &store = Service<Store>::get();

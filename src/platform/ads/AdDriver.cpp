@@ -1,0 +1,162 @@
+#include "platform/ads/AdDriver.h"
+
+#include "core/config/Config.h"
+#include "core/config/Settings.h"
+#include "core/reporting/ErrorReporting.h"
+#include "engine/services/VideoAds.h"
+#include "platform/ads/WebVideoAdBridge.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/sound/MusicPlayer.h"
+
+using namespace engine;
+using ViewResult = AdPlayer::ViewResult;
+
+namespace {
+
+// After so long without a word from the network, a view has failed.
+constexpr float secondsToAppear = 8;
+constexpr float secondsOfLongestView = 120;
+
+VideoAds &network() {
+    return Service<VideoAds>::get();
+}
+
+bool isPhone() {
+    return Config::HardwarePlatform() == HardwarePlatform::iOS ||
+           Config::HardwarePlatform() == HardwarePlatform::Android;
+}
+
+std::string unitOf(AdPlayer::AdType type) {
+    if (!isPhone())
+        return {};
+    const std::string kind = type == AdPlayer::AdType::Rewarded ? "maxSDK_reward_" : "maxSDK_interstitial_";
+    return Helpers::settingString(kind + (Config::HardwarePlatform() == HardwarePlatform::iOS ? "IOS" : "Android"));
+}
+
+} // namespace
+
+struct AdDriver::StateAvailable : State {};
+
+struct AdDriver::StateNotAvailable : ParentState<AdDriver> {
+    void enter() override {
+        if (_m->adType != AdPlayer::AdType::Rewarded)
+            return;
+        _loaded = network().onLoaded.add(this, [this](const std::string &) { _m->checkState(); });
+        _failed = network().onLoadFailed.add(this, [this](const std::string &, int) { _m->retryLater(); });
+        _m->tryLoad();
+    }
+
+    void exit() override {
+        State::exit();
+        _loaded = {};
+        _failed = {};
+    }
+
+    Subscription _loaded, _failed;
+};
+
+struct AdDriver::StatePlaying : ParentState<AdDriver> {
+    explicit StatePlaying(AdPlayer::ViewCallback whenOver) : callback(std::move(whenOver)) {}
+
+    void enter() override {
+        if (isPhone())
+            playOnNetwork();
+        else if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
+            playOnPage();
+        else
+            ModalMessage::Make("Rewarded Video Played Successfully")->then(this, [this] { end(ViewResult::Watched); });
+    }
+
+    void playOnNetwork() {
+        network().onDisplayFailed.listen(this, [this](const std::string &unit, int code) {
+            if (!exited())
+                ErrorReporting::ErrorOccured("MaxSDK Callback: Ad Error", LogLevel::Error, code, {},
+                                             {{"adUnitId", unit}});
+            end(ViewResult::Failed);
+        });
+        network().onDisplayed.listen(this, [this](const std::string &) {
+            failAfter(secondsOfLongestView);
+            _m->tryLoad(); // the next one
+        });
+        network().onHidden.listen(this, [this](const std::string &) { end(ViewResult::Skipped); });
+        network().onRewarded.listen(this, [this](const std::string &) { end(ViewResult::Watched); });
+        failAfter(secondsToAppear);
+        MusicPlayer::setPause(true);
+        network().show(_m->_unit, "default");
+    }
+
+    void playOnPage() {
+        using Result = WebVideoAdBridge::PlayVideoResult;
+        failAfter(secondsOfLongestView);
+        WebVideoAdBridge::PlayVideo([this, stay = weak_from_this()](Result result) {
+            if (const auto held = stay.lock())
+                end(result == Result::AD_WATCHED       ? ViewResult::Watched
+                    : result == Result::AD_INTERRUPTED ? ViewResult::Skipped
+                                                       : ViewResult::Failed);
+        });
+    }
+
+    void failAfter(float seconds) {
+        _limit.cancel();
+        _limit = after(seconds, this, [this] { end(ViewResult::Failed); });
+    }
+
+    // The first ending decides.
+    void end(ViewResult result) {
+        if (exited())
+            return;
+        if (isPhone())
+            MusicPlayer::setPause(false);
+        _m->checkState();
+        if (callback)
+            callback(result);
+    }
+
+    AdPlayer::ViewCallback callback;
+    Delay _limit;
+};
+
+AdDriver::AdDriver(AdPlayer::AdType type) : adType(type), _unit(unitOf(type)) {
+    checkState();
+}
+
+// Phones show no interstitials. Only they load ahead: elsewhere there is always something to try.
+bool AdDriver::hasVideo() const {
+    return !isPhone() || (adType == AdPlayer::AdType::Rewarded && !_unit.empty() && network().isReady(_unit));
+}
+
+void AdDriver::checkState() {
+    if (!hasVideo()) {
+        toState<StateNotAvailable>();
+    } else if (!dynamic_cast<StateAvailable *>(state().get())) {
+        retryDelay = Helpers::settingInt("ad_initial_retry_delay", 5);
+        _retry.cancel();
+        toState<StateAvailable>();
+        onVideoLoaded.raise();
+    }
+}
+
+bool AdDriver::isAvailable() {
+    if (dynamic_cast<StatePlaying *>(state().get()))
+        return false;
+    checkState();
+    return hasVideo();
+}
+
+void AdDriver::play(AdPlayer::ViewCallback callback) {
+    if (isAvailable())
+        toState(std::make_shared<StatePlaying>(std::move(callback)));
+    else if (callback)
+        callback(ViewResult::Failed);
+}
+
+void AdDriver::tryLoad() {
+    if (!_unit.empty())
+        network().load(_unit);
+}
+
+void AdDriver::retryLater() {
+    retryDelay = std::min(2 * retryDelay, Helpers::settingInt("ad_retry_load_cap", 600));
+    _retry.cancel(); // questions ask for loads too; their failures must not multiply the retries
+    _retry = after(float(retryDelay), this, [this] { tryLoad(); });
+}

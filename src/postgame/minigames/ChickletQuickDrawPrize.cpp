@@ -1,0 +1,64 @@
+#include "postgame/minigames/ChickletQuickDrawPrize.h"
+
+#include "core/contexts/Game.h"
+#include "data/markup/Amounts.h"
+#include "data/markup/Expressions.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/tables/Currency.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "engine/ui/LayoutElement.h"
+#include "game/scoring/ScoreManager.h"
+#include "shop/currencies/LocalCoinManager.h"
+#include "ui/rewards/MLDisplay.h"
+#include "ui/sound/SoundPlayer.h"
+
+#include <cmath>
+
+using namespace engine;
+
+// The server pays everything else; these two it takes from the game's report.
+static void countForGame(const MarrowenML::ML &payout) {
+    const auto coins = Game::Context<LocalCoinManager>();
+    const auto score = Game::Context<ScoreManager>();
+    for (const MarrowenML::ML &token : Helpers::TokensOf(payout)) {
+        const int amount = int(std::nearbyint(token->target()));
+        if (coins && Helpers::IsCurrency(*token, Currency::Coins))
+            coins->foundCoins(amount);
+        if (score && Helpers::IsCurrency(*token, Currency::TournamentPoints))
+            score->givePoints(amount);
+    }
+}
+
+REGISTER(ChickletQuickDrawPrize, MonoChicklet) {
+    field("_layout", &ChickletQuickDrawPrize::_layout).required();
+    field("_display", &ChickletQuickDrawPrize::_display).required();
+    field("_shine", &ChickletQuickDrawPrize::_shine).required();
+}
+
+TieInDataSource ChickletQuickDrawPrize::process(TieInDataSource prize) {
+    _payoutMl = prize.getMML("payout");
+    _display->fillDisplay(_payoutMl);
+    return prize;
+}
+
+void ChickletQuickDrawPrize::unlockedAnimation() {
+    if (std::exchange(_animated, true))
+        return;
+    SoundPlayer::PlaySound("Generic/Rise06");
+    _shine->setActive(true);
+    preferSize(_layout, {128, 128}, 0.5f).ease(Ease::OutBounce);
+}
+
+void ChickletQuickDrawPrize::atoB(float delay, std::function<void()> callback) {
+    after(delay, this, [this, callback = std::move(callback)] {
+        object().child(0)->setActive(false);
+        const auto land = [payout = _payoutMl, callback] {
+            countForGame(payout);
+            if (callback)
+                callback();
+        };
+        _display->aToB(land, 0.6f, 0.1f, true);
+    });
+}
