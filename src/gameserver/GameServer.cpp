@@ -12,6 +12,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
+#include "gameserver/town/Settlement.h"
 
 namespace gameserver {
 
@@ -39,6 +40,7 @@ std::string encode(ValueMap answer) {
 GameServer::GameServer(const Setup &setup)
     : _assets(setup.assets),
       _tables(_assets, setup.chat),
+      _calendar(_tables),
       _database(setup.players, setup.isInsideGame),
       _accounts(_database, _tables, setup.isInsideGame),
       _answers(_database),
@@ -128,7 +130,12 @@ std::string GameServer::command(const HttpMessage &request) {
         return *known;
 
     Rows rows(_database, _tables.objects());
-    Command command(request.fields, _tables, rows, player);
+    Command command(request.fields, _tables, _calendar, rows, player);
+    // Saved apart: it holds even if the command is refused.
+    if (player) {
+        settle(command);
+        rows.save();
+    }
     ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);
     rows.tell(player, answer);
     std::string text = encode(answer);
@@ -150,7 +157,7 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
         std::vector<HttpField> fields;
         for (const auto [name, value] : member.map())
             fields.push_back({std::string(name), engine::convert::toText(value)});
-        Command command(fields, _tables, rows, player);
+        Command command(fields, _tables, _calendar, rows, player);
         answers.add(run(command));
     }
     return {{"code", 1}, {"batches", answers}};
@@ -173,7 +180,7 @@ ValueMap GameServer::run(Command &command) {
     }
     // The game may start on a full disk, but nothing is paid or charged that the next start wouldn't know. The client
     // comes again, as it does when the disk fills up later.
-    if (!_database.isKept() && command.rows.hasChanges() && !sessionCommands().contains(command.name))
+    if (!_database.isKept() && command.rows.hasChanges() && !mayBeForgotten(command.name))
         throw std::runtime_error(command.name + " has to wait: the players' file can't be written");
     command.rows.save();
     ValueMap answer = command.answers();

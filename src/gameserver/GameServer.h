@@ -7,6 +7,7 @@
 #include "gameserver/store/Accounts.h"
 #include "gameserver/store/Answers.h"
 #include "gameserver/store/Database.h"
+#include "gameserver/town/Calendar.h"
 
 #include <functional>
 #include <memory>
@@ -52,6 +53,7 @@ public:
     void withOwnPlayer(const std::function<void(Rows &rows, std::int64_t player)> &work);
 
     const Tables &tables() const { return _tables; }
+    const Calendar &calendar() const { return _calendar; }
     Chat &chat() { return _chat; }
 
 private:
@@ -64,6 +66,7 @@ private:
 
     engine::Folder _assets;
     Tables _tables;
+    Calendar _calendar;
     Database _database;
     Accounts _accounts;
     Answers _answers;

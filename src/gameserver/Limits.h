@@ -23,12 +23,14 @@ constexpr std::size_t pictureAddressLength = 500;
 constexpr std::size_t rowSize = 32 << 10;   // of a player's row
 constexpr std::int64_t rowsOfRowSet = 1000; // of one player
 constexpr std::int64_t unreadLettersOfOneSender = 10;
-constexpr std::size_t letters = 200; // from other players; the oldest that was read makes room
+constexpr std::size_t letters = 200;         // from other players; the oldest that was read makes room
+constexpr std::int64_t pastLeaderboards = 7; // how many runs a player can page back
 
 // New players. Beyond this a sign-in is refused; inside a game there is no limit.
 constexpr int newPlayersOfAddressAndHour = 20;
 
-// Texts. What is longer is cut.
+// Texts and lists. What is longer is cut.
+constexpr std::int64_t linesOfLeaderboard = 100;
 constexpr std::size_t nameLength = 100;
 constexpr std::size_t lineLength = 500;    // of a letter, or of a line in the chat
 constexpr std::size_t ticketLength = 4000; // the message to support, with what the game adds about the session

@@ -176,10 +176,7 @@ TEST_F(GameServerTest, PaysAGameOnceThoughItsAnswerGotLost) {
     EXPECT_EQ(client.number("users", "", "streak"), 1);
     EXPECT_EQ(first["oldTotalScore"].integer(), 0);
     EXPECT_EQ(first["totalScore"].integer(), 12000);
-    EXPECT_EQ(first["tierInfo"]["tiers"]["in"][0]["id"].integer(), 8);
-    EXPECT_EQ(first["tierInfo"]["tiers"]["ahead"][0]["id"].integer(), 7);
-    EXPECT_EQ(first["oldTierInfo"]["tiers"]["in"][0]["id"].integer(), 9);
-    EXPECT_EQ(first["tierInfo"]["status"]["rank"].integer(), 1);
+    EXPECT_EQ(first["tierInfo"]["status"]["score"].integer(), 12000);
 }
 
 TEST_F(GameServerTest, ChargesCoinsThatWereSpentInAGame) {

@@ -22,9 +22,11 @@ const engine::HttpField *find(const std::vector<engine::HttpField> &fields, std:
 
 } // namespace
 
-Command::Command(const std::vector<engine::HttpField> &fields, const Tables &tables, Rows &rows, std::int64_t player)
+Command::Command(const std::vector<engine::HttpField> &fields, const Tables &tables, const Calendar &calendar,
+                 Rows &rows, std::int64_t player)
     : name(find(fields, "c") ? find(fields, "c")->content : ""),
       tables(tables),
+      calendar(calendar),
       rows(rows),
       player(player),
       now(std::int64_t(engine::Time::utc())),
@@ -72,6 +74,12 @@ engine::Value Command::offer(std::string_view table, std::string_view parameter)
     const engine::Value row = tables.rows(table)[text(parameter)];
     require(row.isMap(), "no such offer");
     return row;
+}
+
+Run Command::running(EventType type) const {
+    const auto run = calendar.running(type, now);
+    require(run.has_value(), "no such event is running");
+    return *run;
 }
 
 std::int64_t Command::setting(std::string_view name) const {

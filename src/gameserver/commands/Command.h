@@ -4,6 +4,7 @@
 #include "gameserver/rules/Amount.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
+#include "gameserver/town/Calendar.h"
 
 #include <stdexcept>
 #include <string>
@@ -25,10 +26,12 @@ public:
 // is kept and sent to the client as a whole, or not at all when it throws a Refusal.
 class Command {
 public:
-    Command(const std::vector<engine::HttpField> &fields, const Tables &tables, Rows &rows, std::int64_t player);
+    Command(const std::vector<engine::HttpField> &fields, const Tables &tables, const Calendar &calendar, Rows &rows,
+            std::int64_t player);
 
     const std::string name;
     const Tables &tables;
+    const Calendar &calendar;
     Rows &rows;
     const std::int64_t player; // 0 before the sign-in
     const std::int64_t now;    // seconds since 1970
@@ -50,6 +53,8 @@ public:
 
     // The row of a game table whose id stands in that parameter. Refuses when there is none.
     engine::Value offer(std::string_view table, std::string_view parameter) const;
+    // The run of that type of event that is on now. Refuses when there is none.
+    Run running(EventType type) const;
     // A whole number from the table "settings".
     std::int64_t setting(std::string_view name) const;
 

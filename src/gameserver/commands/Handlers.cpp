@@ -23,23 +23,23 @@ constexpr const char *otherCommands = R"(
     CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings ContentAlarm
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
-    EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank EventJoin EventLeaders
-    EventScoreBoard EventSingleUpdate FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
+    EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
+    EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
     GameLevelGroupClaim GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow IOSNotifBonus
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
     MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
     PELeaderboardsTop PERatingMade PERatingSaveStatus PESaveKeys PeriodicMinigame RecruitUserSearch
-    ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim RollCall RoomTournamentInfo
-    SalePackageBuy SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem SumGlobalEventDelta
-    TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted Tournament1Info
-    Tournament1Join Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch
+    ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim RollCall
+    SalePackageBuy SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
+    TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
+    Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch
     VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin WorkerComplete)";
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
     for (const auto handlers :
-         {sessionCommands, gameCommands, progressCommands, rewardCommands, shopCommands, socialCommands})
+         {sessionCommands, gameCommands, progressCommands, rewardCommands, eventCommands, shopCommands, socialCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);
@@ -57,9 +57,17 @@ Handler findHandler(const std::string &command) {
 }
 
 bool onlyReads(std::string_view command) {
-    static const std::set<std::string_view> readers{"TypesGetCachable", "GetMe", "GetPlayerCard", "FriendListSync",
-                                                    "MessagesSync"};
+    static const std::set<std::string_view> readers{"TypesGetCachable",   "GetMe",
+                                                    "GetPlayerCard",      "FriendListSync",
+                                                    "MessagesSync",       "EventSync",
+                                                    "EventSingleUpdate",  "EventTierInfo",
+                                                    "EventLeaders",       "EventAnimatedLeaderboard",
+                                                    "RoomTournamentInfo", "SumGlobalEventDelta"};
     return readers.contains(command);
+}
+
+bool mayBeForgotten(std::string_view command) {
+    return sessionCommands().contains(command) || command == "EventJoin";
 }
 
 } // namespace gameserver

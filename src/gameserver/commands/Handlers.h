@@ -16,6 +16,7 @@ const Handlers &sessionCommands();  // signing in, start-up, the player's own se
 const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
 const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back or bringing friends
+const Handlers &eventCommands();    // the calendar, joining, scores and leaderboards
 const Handlers &shopCommands();     // buying, with the game's money and with real money
 const Handlers &socialCommands();   // friends, letters, and what players see of one another
 
@@ -24,5 +25,8 @@ Handler findHandler(const std::string &command);
 
 // Whether a late copy of the command could do no harm, so that its answer needn't be kept.
 bool onlyReads(std::string_view command);
+
+// Whether the player loses nothing if the next start doesn't know of the command: it is done even on a full disk.
+bool mayBeForgotten(std::string_view command);
 
 } // namespace gameserver

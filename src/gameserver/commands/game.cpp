@@ -4,10 +4,9 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
-#include "gameserver/rules/Standing.h"
+#include "gameserver/town/Tournament.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace gameserver {
@@ -15,7 +14,6 @@ namespace gameserver {
 using engine::Random;
 using engine::Value;
 using engine::ValueList;
-using engine::ValueMap;
 
 namespace {
 
@@ -110,10 +108,7 @@ void start(Command &command) {
     command.answer("firemodePayout", payout);
     command.answer("collectionPieces", ValueList());
     command.answer("friendsCompleted", friendsAhead(command));
-    const std::int64_t score = standing::score(command);
-    const Value next = standing::describe(command, score)["tiers"]["ahead"][0];
-    command.answer("nextId", next.isNone() ? Value(-1) : next["id"]);
-    command.answer("pointsToNext", next.isNone() ? Value(0) : Value(next["enter_score"].integer() - score));
+    tournament::tellGoal(command);
 }
 
 // How far the price has risen in this game.
@@ -221,16 +216,18 @@ void countWin(const Command &command) {
     user.set("streak", streak + 1).set("streak_ends", command.now + command.setting("win_streak_time"));
     command.personal().add("periodic_wins", 1);
     command.row("stats", "wins").add("c", 1);
+    tournament::climbDailyLevel(command);
     if (Row &chosen = command.secret("chosen_level"); chosen.exists())
         command.rows.remove(chosen);
 }
 
-void countScore(const Command &command, std::int64_t points) {
+void countScore(Command &command) {
+    const std::int64_t points =
+        tournament::countGame(command, std::clamp<std::int64_t>(command.number("points"), 0, mostPoints));
     Row &highest = command.row("stats", "highest_daily_score");
     const std::int64_t today = command.now / secondsOfDay;
     if (highest.number("day") != today || highest.number("c") < points)
         highest.set("c", points).set("day", today);
-    standing::add(command, points);
     command.secret("last_game").set("points", points).set("ad_watched", 0);
 }
 
@@ -247,14 +244,7 @@ void finish(Command &command) {
         countWin(command);
     else
         command.user().set("streak", 0);
-
-    const std::int64_t points = std::clamp<std::int64_t>(command.number("points"), 0, mostPoints);
-    const std::int64_t score = standing::score(command);
-    command.answer("oldTotalScore", score);
-    command.answer("totalScore", score + points);
-    command.answer("oldTierInfo", standing::describe(command, score));
-    command.answer("tierInfo", standing::describe(command, score + points));
-    countScore(command, points);
+    countScore(command);
     command.rows.remove(game);
 }
 
@@ -263,26 +253,9 @@ void doublePoints(Command &command) {
     const std::int64_t points = game.number("points");
     Command::require(points > 0, "no points to double");
     Command::require(game.number("ad_watched"), "no advertisement was watched");
-    standing::add(command, points);
+    tournament::addPoints(command, points);
     command.rows.remove(game);
     command.answer("points", points);
-}
-
-void showLeaderboard(Command &command) {
-    const std::int64_t score = standing::score(command);
-    const auto reported = engine::convert::parseNumber(command.text("pointsEarned")); // a decimal, such as "1.2E+07"
-    Command::require(reported && std::isfinite(*reported), "broken form: pointsEarned");
-    const auto earned = std::int64_t(std::clamp(*reported, 0.0, double(score)));
-    const std::string name = command.user().text("name");
-    const std::string id = std::to_string(command.player);
-    const Value rank = standing::describe(command, score)["status"]["rank"];
-    command.answer(
-        "scores",
-        ValueList{ValueMap{{"objectid", id}, {"rank", rank}, {"delta", earned}, {"name", name}, {"score", score}}});
-    command.answer("prevScore", score - earned);
-    command.answer("currentScore", score);
-    command.answer("objectId", id);
-    command.answer("name", name);
 }
 
 template <class Function> void forEachEmptyPocket(const Command &command, Function function) {
@@ -335,9 +308,6 @@ const Handlers &gameCommands() {
              quit(command);
          }},
         {"GamePointsDoubled", doublePoints},
-        {"EventAnimatedLeaderboard", showLeaderboard},
-        {"EventTierInfo",
-         [](Command &command) { command.answer("result", standing::describe(command, standing::score(command))); }},
         {"PocketResolve", fillPockets},
         {"PocketBuy", buyPocket},
         {"PocketBuyAll", buyPockets},

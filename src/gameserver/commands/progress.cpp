@@ -4,7 +4,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
-#include "gameserver/rules/Standing.h"
+#include "gameserver/town/Tournament.h"
 
 namespace gameserver {
 
@@ -22,7 +22,7 @@ void collectExperience(Command &command) {
 
 void collectTournamentPoints(Command &command) {
     Row &points = command.row(Currency::TournamentPoints);
-    standing::add(command, points.number("amount"));
+    tournament::addPoints(command, points.number("amount"));
     points.set("amount", 0);
 }
 

@@ -55,7 +55,8 @@ void renewMissions(Command &command) {
 void unlockMission(Command &command) {
     const Value mission = command.offer("missions", "missionId");
     Command::require(isStaged(mission), "comes with its group");
-    Command::require(Condition(mission["auto_trigger"], 1, command.number("startTime")).isMet(command), "too early");
+    const std::int64_t start = command.running(EventType::StagedMissions).start;
+    Command::require(Condition(mission["auto_trigger"], 1, start).isMet(command), "too early");
     if (!command.row("missions", command.text("missionId")).exists())
         begin(command, mission);
 }
@@ -217,7 +218,7 @@ void claimReferralReward(Command &command) {
     command.pay(readAmounts(goal["payout"]));
 }
 
-// --- Live events, of which this server has none running ---
+// --- Collections and puzzles, of which the calendar has none ---
 
 void scrap(Command &command, std::string_view items) {
     for (Row *item : command.rows.all("user", command.player, items))
@@ -250,7 +251,6 @@ const Handlers &rewardCommands() {
         {"CollectionItemScrap", [](Command &command) { scrap(command, "collection_items"); }},
         {"ClubCollectionScrap", [](Command &command) { scrap(command, "club_collection_items"); }},
         {"CollectionConvert", refuseWithoutEvent},
-        {"EventScoreUpdate", refuseWithoutEvent},
     };
     return handlers;
 }

@@ -170,17 +170,6 @@ const Handlers &sessionCommands() {
         {"ToastsSet", [](Command &command) { command.personal().set("enabled_toast", command.number("auto")); }},
         {"VideoAdPermission",
          [](Command &command) { command.personal().set("targeted_ads_opted_out", command.number("optedOut")); }},
-        // The client asks again until it gets these lists.
-        {"EventSync",
-         [](Command &command) {
-             command.answer("events", ValueList());
-             command.answer("joins", ValueList());
-         }},
-        {"Tournament1Sync",
-         [](Command &command) {
-             command.answer("tournaments", ValueList());
-             command.answer("joins", ValueList());
-         }},
         {"SchedulerSync", [](Command &command) { command.answer("schedule", ValueList()); }},
     };
     return handlers;

@@ -6,7 +6,8 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/PlainText.h"
-#include "gameserver/rules/Standing.h"
+#include "gameserver/town/Letter.h"
+#include "gameserver/town/Tournament.h"
 
 #include <algorithm>
 
@@ -14,11 +15,8 @@ namespace gameserver {
 
 using engine::Value;
 using engine::ValueList;
-using engine::ValueMap;
 
 namespace {
-
-constexpr int letters = 1; // the folder of what players write
 
 std::int64_t otherPlayer(const Command &command) {
     const std::int64_t other = command.number("userId");
@@ -102,12 +100,8 @@ void showCard(Command &command) {
     for (const char *rowSet : {"users", "stats", "trophies", "card_backs"})
         for (Row *row : command.rows.all("user", other, rowSet))
             command.rows.show(*row);
-    const std::int64_t score = standing::score(command, other);
-    const ValueMap place = standing::describe(command, score);
     command.answer("userid", std::to_string(other));
-    command.answer(
-        "event",
-        ValueMap{{"tier", place["tiers"]["in"][0]["id"]}, {"rank", place["status"]["rank"]}, {"points", score}});
+    command.answer("event", tournament::standingOf(command, other));
 }
 
 void sendMessages(Command &command) {
@@ -145,21 +139,8 @@ void writeLetter(Command &command) {
     Command::require(state != "Blocked" && state != "Blockee", "one of them has blocked the other");
     Command::require(!body.empty(), "nothing was written");
     makeRoomForLetter(command, other);
-    const std::int64_t number = command.rows.at({"server", other, "messages", ""}).add("count", 1).number("count");
     const std::string quoted = command.row("messages", command.text("replyTo")).text("body");
-    command.rows.at({"user", other, "messages", std::to_string(number)})
-        .set("sender", command.player)
-        .set("sender_name", command.user().text("name"))
-        .set("send_time", command.now)
-        .set("read_time", 0)
-        .set("folder", letters)
-        .set("body", body)
-        .set("reply", quoted)
-        .set("p2p", 1)
-        .set("vars", "{}")
-        .set("metadata", "{}")
-        .set("attachment", "[]")
-        .set("att_opened", 0);
+    Letter{.body = body, .sender = command.player, .quoted = quoted}.post(command, other);
 }
 
 Row &message(const Command &command) {

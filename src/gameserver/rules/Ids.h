@@ -33,6 +33,23 @@ enum class PowerupId {
 
 enum class Rarity { Any = 0, Common = 1, Rare = 2, Epic = 3 };
 
+enum class EventType {
+    Any = 0,
+    ClubCollection = 1,
+    SoloTournament = 2,
+    Puzzle = 4,
+    DoublePoints = 6,
+    PlayerCollection = 7,
+    LobbyTheme = 14,
+    SeasonalCalendar = 15,
+    StagedMissions = 16,
+};
+
+enum class LetterFolder { Letters = 1, Results = 2 };
+
+// The rows of "message_templates".
+enum class LetterText { TournamentResult = 1, Place = 2 };
+
 enum class AdPlacement { DoublePoints = 10 };
 
 // The key of the row, in the game table and among the player's rows.

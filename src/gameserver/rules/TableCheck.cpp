@@ -2,6 +2,8 @@
 
 #include "gameserver/rules/Amount.h"
 #include "gameserver/rules/Condition.h"
+#include "gameserver/town/Neighbours.h"
+#include "gameserver/town/Schedule.h"
 
 #include <stdexcept>
 
@@ -12,8 +14,8 @@ using engine::Value;
 namespace {
 
 bool namesCondition(std::string_view name) {
-    return name == "requires" || name == "req" || name == "ml" || name == "auto_trigger" || name.ends_with("_req") ||
-           name.ends_with("req_ml");
+    return name == "requires" || name == "req" || name == "ml" || name == "auto_trigger" || name == "scoring" ||
+           name.ends_with("_req") || name.ends_with("req_ml");
 }
 
 bool namesAmounts(std::string_view name) {
@@ -39,6 +41,20 @@ void checkMission(const TableFile::Line &line) {
         line.fail("a mission that comes anew must ask for more, as in \"needs 3 more wins\", without a \"req\"");
 }
 
+void checkSchedule(const TableFile::Line &line) {
+    try {
+        Schedule{line.row};
+    } catch (const std::invalid_argument &mistake) {
+        line.fail(mistake.what());
+    }
+}
+
+// Or the server would write over a real player.
+void checkNeighbour(const TableFile::Line &line) {
+    if (const std::int64_t id = line.row["id"].integer(); id < 1 || id > neighbours::highestId)
+        line.fail("a neighbour needs an id from 1 to " + std::to_string(neighbours::highestId));
+}
+
 } // namespace
 
 void checkRow(std::string_view table, const TableFile::Line &line) {
@@ -48,6 +64,10 @@ void checkRow(std::string_view table, const TableFile::Line &line) {
         checkCell(line.row["name"].text(), line.row["value"], line);
     if (table == "missions")
         checkMission(line);
+    if (table == "calendar")
+        checkSchedule(line);
+    if (table == "neighbours")
+        checkNeighbour(line);
 }
 
 } // namespace gameserver

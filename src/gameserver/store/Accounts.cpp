@@ -8,6 +8,7 @@
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
+#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 #include <random>
@@ -114,7 +115,7 @@ bool Accounts::admitNewPlayer(std::string_view address) {
 
 std::int64_t Accounts::makePlayer() {
     const auto now = std::int64_t(engine::Time::utc());
-    _database.run("INSERT INTO players SELECT ifnull(max(id), 1000) + 1, ? FROM players", now);
+    _database.run("INSERT INTO players SELECT ifnull(max(id), ?) + 1, ? FROM players", neighbours::highestId, now);
     const std::int64_t player = _database.newestId();
     Rows rows(_database, _tables.objects());
     for (const auto [rowSet, keys] : _tables.newPlayer())

@@ -43,8 +43,12 @@ Row &Row::set(std::string_view column, const Value &value) {
 void Rows::createTables(Database &database) {
     database.run("CREATE TABLE IF NOT EXISTS rows (object TEXT, id INTEGER, row_set TEXT, key TEXT, columns TEXT, "
                  "PRIMARY KEY (object, id, row_set, key)) WITHOUT ROWID");
-    database.run("CREATE INDEX IF NOT EXISTS scores ON rows (json_extract(columns, '$.score')) "
-                 "WHERE row_set = 'standing'");
+    // A copy of what leaderboards need, so that they read no JSON. Entries are never removed and keep their room.
+    database.run("CREATE TABLE IF NOT EXISTS entries (run INTEGER, room INTEGER, entrant INTEGER, score INTEGER, "
+                 "PRIMARY KEY (run, room, entrant)) WITHOUT ROWID");
+    database.run("CREATE TRIGGER IF NOT EXISTS copy_entry AFTER INSERT ON rows WHEN new.object = 'run' AND "
+                 "new.row_set = 'entries' BEGIN INSERT OR REPLACE INTO entries VALUES "
+                 "(new.id, json_extract(new.columns, '$.room'), new.key, json_extract(new.columns, '$.score')); END");
 }
 
 Row &Rows::at(RowPlace place) {
@@ -108,10 +112,16 @@ std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::stri
     return rows;
 }
 
-std::int64_t Rows::countAbove(std::int64_t score) const {
-    auto found = _database.select("SELECT count(*) FROM rows WHERE row_set = 'standing' AND "
-                                  "json_extract(columns, '$.score') > ?",
-                                  score);
+std::vector<Score> Rows::scores(std::int64_t run, std::int64_t room) const {
+    std::vector<Score> scores;
+    auto found = _database.select("SELECT entrant, score FROM entries WHERE run = ? AND room = ?", run, room);
+    while (found.next())
+        scores.push_back({found.integer(0), found.integer(1)});
+    return scores;
+}
+
+std::int64_t Rows::sumOfScores(std::int64_t run) const {
+    auto found = _database.select("SELECT sum(score) FROM entries WHERE run = ?", run);
     return found.next() ? found.integer(0) : 0;
 }
 

@@ -52,6 +52,12 @@ private:
     bool _isShown = false; // also to another player
 };
 
+// Of a player or a club, in one run of an event.
+struct Score {
+    std::int64_t entrant = 0;
+    std::int64_t points = 0;
+};
+
 // All rows that one request has touched. Nothing reaches the database before `save`.
 class Rows {
 public:
@@ -64,8 +70,11 @@ public:
     // All rows that an object has, or those of one row set.
     std::vector<Row *> all(std::string_view object, std::int64_t id, std::string_view rowSet = {});
 
-    // How many players have a higher score in their row "standing", which only the server knows.
-    std::int64_t countAbove(std::int64_t score) const;
+    // How many rows of that row set are saved.
+    std::int64_t countStored(const RowPlace &place) const;
+    // What the saved rows "entries" of the object "run" hold: the scores in one room, and the sum of all rooms.
+    std::vector<Score> scores(std::int64_t run, std::int64_t room) const;
+    std::int64_t sumOfScores(std::int64_t run) const;
 
     // The client gets all rows of that player or club, or those of one row set, and drops the others that it has.
     void refresh(std::string_view object, std::int64_t id, std::string_view rowSet = {});
@@ -92,7 +101,6 @@ public:
 
 private:
     Row &add(RowPlace place);
-    std::int64_t countStored(const RowPlace &place) const; // in its row set
     void read(Row &row) const;
     engine::ValueMap keyColumns(const RowPlace &place) const;
 

@@ -35,6 +35,8 @@ TEST_F(RewardsTest, LeadsThroughTheStagesOfAnEvent) {
     table("missions", "id|group|requires|payout|auto_trigger\n"
                       R"(9|2|[]|gives 1 gem|[{"type":"timeUnlock","time":0}])");
     table("advent_payouts", "id|group|iteration|level|payout\n1|1|0|1|gives 5 coins\n2|2|0|1|gives 70 coins");
+    table("events", "id\n16");
+    table("calendar", "id|type|from|every|lasts\n1|16|2020-01-01|1 week|1 week");
     start();
     EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "nothing was collected");
     for (const char *expected : {"", "claimed already"}) {

@@ -1,0 +1,94 @@
+#include "gameserver/town/Neighbours.h"
+
+#include "gameserver/commands/Command.h"
+#include "gameserver/town/Entry.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::Value;
+
+namespace {
+
+// From 0 to below 1, and always the same for the same three numbers. Seeding a Random would take a hundred times as
+// long.
+double chance(std::int64_t run, std::int64_t neighbour, std::int64_t question) {
+    std::uint64_t bits = 0;
+    for (const std::int64_t number : {run, neighbour, question}) {
+        bits = (bits + std::uint64_t(number) + 1) * 0x9e3779b97f4a7c15;
+        bits = (bits ^ bits >> 31) * 0xd6e8feb86659fd93;
+        bits ^= bits >> 32;
+    }
+    return double(bits >> 11) / double(std::uint64_t(1) << 53);
+}
+
+// A run has so many turns, and a neighbour may score at some moment of each. The first is at the start, so that no
+// leaderboard is empty.
+std::int64_t scoreOf(const Value &neighbour, const Entry &entry) {
+    constexpr int turns = 48;
+    const Run &run = entry.run;
+    const auto luck = [id = neighbour["id"].integer(), &run](int question) { return chance(run.id, id, question); };
+    const double form = 0.6 + 0.8 * luck(2 * turns); // there are good days and bad ones
+    const double usual = entry.type["neighbour_score"].number() * neighbour["zeal"].number() / 100;
+    const double passed = turns * double(entry.command.now - run.start) / double(run.end - run.start);
+    double played = 0;
+    for (int turn = 0; turn < turns; ++turn)
+        if ((turn == 0 ? 0 : turn + luck(turn)) <= passed)
+            played += 2 * luck(turns + turn);
+    return std::int64_t(usual * form * played / turns);
+}
+
+std::int64_t entrantOf(const Value &neighbour, const Entry &entry) {
+    return neighbour[entry.isOfClub ? "alliance" : "id"].integer();
+}
+
+// Each room of each run has other neighbours.
+std::vector<Value> inRoomOf(const Entry &entry) {
+    std::vector<Value> seated;
+    for (const auto [id, neighbour] : entry.command.tables.rows("neighbours"))
+        seated.push_back(neighbour);
+    if (const auto seats = entry.seatsOfNeighbours(); seats && *seats < std::ssize(seated)) {
+        std::ranges::sort(seated, {}, [&entry, room = entry.room()](const Value &neighbour) {
+            return chance(entry.run.id, neighbour["id"].integer(), -room);
+        });
+        seated.resize(std::size_t(*seats));
+    }
+    return seated;
+}
+
+} // namespace
+
+void neighbours::moveIn(const Command &command) {
+    const auto table = command.tables.all().find("neighbours");
+    if (table == command.tables.all().end())
+        return;
+    Row &done = command.rows.at({"server", 0, "neighbours", ""});
+    const std::int64_t today = command.now / secondsOfDay;
+    if (done.text("hash") == table->second.hash && done.number("day") == today)
+        return;
+    done.set("hash", table->second.hash).set("day", today);
+    for (const auto [id, neighbour] : table->second.rows) {
+        Row &user = command.rows.at({"user", neighbour["id"].integer(), "users", ""});
+        for (const auto [column, usual] : command.tables.newPlayer()["users"][""].map())
+            user.set(column, neighbour.map().has(column) ? neighbour[column] : usual);
+        user.set("last_request", command.now);
+    }
+}
+
+std::map<std::int64_t, std::int64_t> neighbours::scores(const Entry &entry) {
+    std::map<std::int64_t, std::int64_t> scores;
+    for (const Value &neighbour : inRoomOf(entry))
+        if (const std::int64_t entrant = entrantOf(neighbour, entry))
+            scores[entrant] += scoreOf(neighbour, entry);
+    return scores;
+}
+
+std::int64_t neighbours::total(const Entry &entry) {
+    std::int64_t sum = 0;
+    for (const auto [id, neighbour] : entry.command.tables.rows("neighbours"))
+        sum += entrantOf(neighbour, entry) ? scoreOf(neighbour, entry) : 0;
+    return sum;
+}
+
+} // namespace gameserver

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+namespace gameserver {
+
+class Command;
+class Entry;
+
+// The townsfolk of the table "neighbours", whom the server plays. They have rows like any player, under ids that no
+// real one gets. Their scores aren't stored: they follow from the run and the clock, and only ever rise.
+namespace neighbours {
+
+constexpr std::int64_t highestId = 1000;
+
+// Gives them their rows, anew each day and when the table has changed.
+void moveIn(const Command &command);
+
+// What they have scored by now in the run of that entry, by entrant: in a club event the members of a club together.
+// Only those who sit in the entry's room.
+std::map<std::int64_t, std::int64_t> scores(const Entry &entry);
+// The sum of them all, wherever they sit.
+std::int64_t total(const Entry &entry);
+
+} // namespace neighbours
+} // namespace gameserver

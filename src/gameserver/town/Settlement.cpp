@@ -1,0 +1,90 @@
+#include "gameserver/town/Settlement.h"
+
+#include "gameserver/commands/Command.h"
+#include "gameserver/town/Leaderboard.h"
+#include "gameserver/town/Letter.h"
+#include "gameserver/town/Neighbours.h"
+#include "gameserver/town/Tournament.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+namespace {
+
+void sendPrizeOfPlace(const Command &command, const Run &run);
+
+// What is done for the player when a run of that type begins or ends. It must not refuse. It may come in the middle of
+// a game, whose report would take newly paid coins off again: send those in a Letter.
+struct Step {
+    EventType type;
+    void (*take)(const Command &command, const Run &run);
+};
+
+const std::vector<Step> beginnings{};
+
+const std::vector<Step> endings{
+    {EventType::SoloTournament, tournament::sendResult},
+    {EventType::Any, sendPrizeOfPlace},
+};
+
+// For types whose group of "tiered_rewards" has rows by "Rank". In a club event every member gets it.
+void sendPrizeOfPlace(const Command &command, const Run &run) {
+    const Entry entry(command, run);
+    if (entry.score() <= 0)
+        return;
+    const std::int64_t rank = Leaderboard(entry).rank();
+    for (const auto [id, prize] : command.tables.rows("tiered_rewards")) {
+        const std::int64_t first = prize["cohort_min"].integer(), last = std::max(first, prize["cohort_max"].integer());
+        if (prize["group_id"] == entry.type["reward_id"] && prize["cohort_method"].text() == "Rank" && first <= rank &&
+            rank <= last)
+            Letter{.body = keyOf(LetterText::Place),
+                   .words = {{"rank", rank}},
+                   .attachment = prize["payout"],
+                   .time = run.end}
+                .post(command);
+    }
+}
+
+void take(const std::vector<Step> &steps, const Command &command, const Run &run) {
+    for (const Step &step : steps)
+        if (step.type == run.type || step.type == EventType::Any)
+            step.take(command, run);
+}
+
+void endRuns(const Command &command) {
+    std::vector<Run> over;
+    for (Row *open : command.rows.all("server", command.player, "open_runs")) {
+        const auto run = command.calendar.find(open->number("run"));
+        if (run && command.now < run->end)
+            continue;
+        command.rows.remove(*open);
+        if (run) // or it was taken out of the calendar
+            over.push_back(*run);
+    }
+    std::ranges::stable_sort(over, {}, &Run::end);
+    for (const Run &run : over) {
+        command.secret("ended_runs", std::to_string(run.id)).set("run", run.id);
+        take(endings, command, run);
+    }
+}
+
+void beginRuns(const Command &command) {
+    for (const Run &run : command.calendar.running(command.now)) {
+        Row &open = command.secret("open_runs", std::to_string(run.id));
+        if (open.exists() || command.secret("ended_runs", std::to_string(run.id)).exists())
+            continue;
+        open.set("run", run.id);
+        take(beginnings, command, run);
+    }
+}
+
+} // namespace
+
+void settle(const Command &command) {
+    neighbours::moveIn(command);
+    endRuns(command);
+    beginRuns(command);
+}
+
+} // namespace gameserver

@@ -1,0 +1,109 @@
+#include "gameserver/town/Tournament.h"
+
+#include "gameserver/commands/Command.h"
+#include "gameserver/town/Leaderboard.h"
+#include "gameserver/town/Letter.h"
+#include "gameserver/town/Tiers.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::ValueMap;
+
+namespace {
+
+constexpr int nobodyAhead = -1;
+constexpr int firstPlace = 10; // the row of "tiered_rewards" that is the goal in the highest tier
+
+std::optional<Run> today(const Command &command) {
+    return command.calendar.running(EventType::SoloTournament, command.now);
+}
+
+bool arePointsDoubled(const Command &command) {
+    const auto run = command.calendar.running(EventType::DoublePoints, command.now);
+    return run && Entry(command, *run).exists();
+}
+
+} // namespace
+
+void tournament::tellGoal(Command &command) {
+    const auto tell = [&](const engine::Value &tier, std::int64_t points) {
+        command.answer("nextId", tier);
+        command.answer("pointsToNext", points);
+    };
+    const auto run = today(command);
+    if (!run)
+        return tell(nobodyAhead, 0);
+    const Leaderboard board({command, *run});
+    const Tiers tiers(board);
+    const std::int64_t score = board.own().points;
+    if (const Tiers::Tier *next = tiers.above(score))
+        tell(next->row["id"], next->enterScore - score);
+    else if (board.rank() > 1)
+        tell(firstPlace, board.others().front().points - score);
+    else
+        tell(nobodyAhead, 0);
+}
+
+std::int64_t tournament::countGame(Command &command, std::int64_t points) {
+    if (arePointsDoubled(command))
+        points *= 2;
+    const std::int64_t total = command.secret("standing").number("score");
+    command.answer("oldTotalScore", total);
+    command.answer("totalScore", total + points);
+    if (const auto run = today(command)) {
+        const Leaderboard board({command, *run});
+        const Tiers tiers(board);
+        command.answer("oldTierInfo", tiers.describe(board.own().points));
+        command.answer("tierInfo", tiers.describe(board.own().points + points));
+    }
+    addPoints(command, points);
+    return points;
+}
+
+void tournament::addPoints(const Command &command, std::int64_t points) {
+    command.secret("standing").add("score", points);
+    if (const auto run = today(command))
+        Entry(command, *run).add(points);
+}
+
+void tournament::climbDailyLevel(const Command &command) {
+    const auto run = today(command);
+    if (!run)
+        return;
+    Row &user = command.user();
+    const std::int64_t level = user.number("daily_level_event") == run->id ? user.number("daily_level") : 1;
+    user.set("daily_level", std::max<std::int64_t>(level, 1) + 1).set("daily_level_event", run->id);
+}
+
+ValueMap tournament::standingOf(const Command &command, std::int64_t player) {
+    const auto run = today(command);
+    if (!run)
+        return {};
+    const Leaderboard board({command, *run, player});
+    const std::int64_t points = board.own().points;
+    return {
+        {"tier", Tiers(board).describe(points)["tiers"]["in"][0]["id"]}, {"rank", board.rank()}, {"points", points}};
+}
+
+void tournament::sendResult(const Command &command, const Run &run) {
+    const Entry entry(command, run);
+    if (entry.score() <= 0)
+        return;
+    const Leaderboard board(entry);
+    const Tiers tiers(board);
+    const Tiers::Tier *const tier = tiers.reached(entry.score());
+    if (!tier)
+        return;
+    Letter{
+        .body = keyOf(LetterText::TournamentResult),
+        .words = {{"rank", board.rank()}},
+        .attachment = tier->row["payout"],
+        .folder = LetterFolder::Results,
+        .metadata = {{"eventId", run.id}, {"prize", tier->row["id"]}, {"score", entry.score()}, {"rank", board.rank()}},
+        .time = run.end}
+        .post(command);
+}
+
+} // namespace gameserver
