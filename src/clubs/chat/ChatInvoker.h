@@ -5,4 +5,5 @@
 class ChatInvoker {
 public:
     static void showChat() {}
+    static void hideChat() {}
 };

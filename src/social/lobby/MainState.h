@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/states/MonoStateMachine.h"
+
+// Mirrors the `MainQueue` on its object as two states, for tutorials and templates that wait for a calm lobby.
+class MainState : public MonoStateMachine {
+    REGISTERED;
+
+public:
+    struct StateMainQueue;
+    struct StateIdle : ParentState<MainState> {};
+
+protected:
+    void onCreation() override;
+};
