@@ -43,7 +43,7 @@ void SharedDrawCard::takeOff(const Object &origin, const Object &target) {
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::UI);
     const glm::vec2 landed = glm::max(pixelsOf(target->transform()), 1.0f);
     Transform &place = object().transform();
-    place.setSize(landed / CanvasManager::LayerScale(CanvasManager::Layer::UI));
+    place.setSize(landed / CanvasManager::PixelsPerUnit());
     place.setLocalScale({pixelsOf(origin->transform()) / landed, 1});
     place.setWorldPosition(ScreenPosition(origin).position());
     place.setWorldAngles(origin->transform().worldAngles());

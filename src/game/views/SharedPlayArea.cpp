@@ -34,7 +34,7 @@ void SharedPlayArea::makeRoomFor(std::span<const glm::vec2> points) {
 }
 
 void SharedPlayArea::fit() {
-    const glm::vec2 screen = CanvasManager::SafeArea().size() / CanvasManager::LayerScale(CanvasManager::Layer::UI);
+    const glm::vec2 screen = CanvasManager::SafeArea().size() / CanvasManager::PixelsPerUnit();
     const glm::vec2 room = screen - glm::vec2(2 * _spaceBeside, _spaceAbove + _spaceBelow);
     const glm::vec2 fitting = room / (_high - _low);
     const float scale = std::min({fitting.x, fitting.y, _largestScale});

@@ -96,7 +96,7 @@ void SharedPlayCard::lift(const Object &piece, CanvasManager::Layer layer) {
     Transform &place = piece->transform();
     const glm::vec3 position = place.worldPosition();
     const float angle = object().transform().worldAngles().z + (piece.get() == &object() ? 0 : place.angle());
-    const float size = object().transform().worldScale().y / CanvasManager::LayerScale(layer);
+    const float size = object().transform().worldScale().y / CanvasManager::PixelsPerUnit();
     TransformExtensions::SetCanvasLayer(*piece, layer);
     place.setWorldPosition(position);
     place.setAngle(angle);

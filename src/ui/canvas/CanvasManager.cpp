@@ -19,6 +19,7 @@ struct Process {
     Ref<CanvasManager> singleton;
     Ref<CanvasManager::CanvasLayer> doNotDestroy;
     engine::Padding padding;
+    float pixelsPerUnit = 1;
     bool settedUp = false;
     Event<> onRefit;
 };
@@ -95,6 +96,7 @@ void CanvasManager::measure() {
     const float pixelsPerUnit = std::min(room.x / _authoredResolution.x, room.y / _authoredResolution.y);
     const engine::Padding padding = _autoMargins ? outsideSafeArea(screen, pixelsPerUnit) : engine::Padding();
     process->padding = padding;
+    process->pixelsPerUnit = pixelsPerUnit;
 
     glm::vec2 resolution = _authoredResolution + glm::vec2(padding.horizontal(), padding.vertical());
     const int axis = match == 1 ? 1 : 0;
@@ -157,6 +159,11 @@ void CanvasManager::WorldSpaceOff(Layer untilLayer) {
 
 glm::vec3 CanvasManager::WorldToCanvasSpace(Layer layer, glm::vec3 position) {
     return {CanvasExtensions::WorldToCanvas(*layerOf(layer).object().component<Canvas>(), position), 0};
+}
+
+float CanvasManager::PixelsPerUnit() {
+    StaticSetup(false);
+    return process->pixelsPerUnit;
 }
 
 float CanvasManager::LayerScale(Layer layer) {

@@ -38,10 +38,11 @@ public:
 
     // A point on the screen in the layer's units, from the middle of the screen.
     static glm::vec3 WorldToCanvasSpace(Layer layer, glm::vec3 position);
-    static float LayerScale(Layer layer);
-    static glm::vec2 SizeDelta();     // of a layer's container; zero while all layers are hidden
-    static engine::Rect SafeArea();   // in pixels
-    static engine::Padding Padding(); // what lies outside the safe area, in a layer's units
+    static float PixelsPerUnit();         // of every layer: 1 on the reference screen, 2 on one twice as large
+    static float LayerScale(Layer layer); // undoes what a layer's container was scaled by; 1 on any screen
+    static glm::vec2 SizeDelta();         // of a layer's container; zero while all layers are hidden
+    static engine::Rect SafeArea();       // in pixels
+    static engine::Padding Padding();     // what lies outside the safe area, in a layer's units
     // Measures the screen, unless that was done and isn't forced.
     static void StaticSetup(bool forceSetup);
     // The layers have been fitted to another size or safe area.

@@ -234,17 +234,45 @@ TEST_F(CardViewsTest, EveryKindOfFlightLandsOnceOnItsTarget) {
     }
 }
 
-TEST_F(CardViewsTest, AllCardsLieBetweenTheBarsOnEveryScreen) {
+TEST_F(CardViewsTest, AllCardsLieBetweenTheBarsOnEveryScreenAndUseItsRoom) {
     deal(sixtyCards);
-    for (const char *screen : {"size 1920x1080", "size 1440x1080", "size 2400x1080; notch 120 120 40 0"}) {
+    for (const char *screen : {"size 1920x1080", "size 1440x1080", "size 1280x720", "size 3840x2160",
+                               "size 2400x1080; notch 120 120 40 0"}) {
         SCOPED_TRACE(screen);
         perform(std::string(screen) + "; wait 0.5");
         const Rect safe = CanvasManager::SafeArea();
-        const float unit = CanvasManager::LayerScale(CanvasManager::Layer::UI);
+        const float unit = deck().object().transform().worldScale().y;
         const Rect room{safe.x, safe.y + 270 * unit, safe.width, safe.height - (270 + 140) * unit};
+        glm::vec2 low(1e9), high(0);
         for (const auto &card : game()->playArea()->playCards())
-            for (const glm::vec3 corner : card->cardSceneObject()->transform().worldCorners())
+            for (const glm::vec2 corner : card->cardSceneObject()->transform().worldCorners()) {
                 ASSERT_TRUE(room.contains(corner)) << card->name();
+                low = glm::min(low, corner);
+                high = glm::max(high, corner);
+            }
+        const glm::vec2 used = (high - low) / room.size();
+        EXPECT_GT(std::max(used.x, used.y), 0.9);
+    }
+}
+
+TEST_F(CardViewsTest, FlyingCardsKeepTheirSizeOnEveryScreen) {
+    const auto height = [](const SceneObject &card) {
+        return card.transform().rect().height * card.transform().worldScale().y;
+    };
+    for (const std::string size : {"1280x720", "3840x2160"}) {
+        SCOPED_TRACE(size);
+        perform("options --level 901 --size " + size + "; play 0; wait 1");
+        const auto played = view("card2");
+        const float atRest = height(played->object());
+        played->tapCard();
+        EXPECT_NEAR(height(played->object()) / atRest, 1.1, 0.1);
+
+        perform("tap buttonDraw");
+        const float onPile = height(*views().sharedPlayPile()->faceUpTransform());
+        float onLanding = 0;
+        for (const auto drawn = Scene::first<SharedDrawCard>(); drawn; wait(Driver::frameLength))
+            onLanding = height(drawn->object());
+        EXPECT_NEAR(onLanding / onPile, 1, 0.1);
     }
 }
 
