@@ -51,7 +51,7 @@ TEST_F(GameServerTest, StartsANewPlayer) {
     client.start();
     EXPECT_EQ(client.id(), "1001");
     EXPECT_EQ(client.coins(), 200);
-    EXPECT_EQ(client.number("stats", "sessions", "c"), 1);
+    EXPECT_EQ(client.number("stats", "sessions", "c"), 0);
     EXPECT_EQ(client.ask("TermsAccept")["code"].integer(), 1);
     EXPECT_EQ(client.number("personal", "", "tos_accepted"), 1);
 
@@ -59,7 +59,7 @@ TEST_F(GameServerTest, StartsANewPlayer) {
     sameDevice.start();
     otherDevice.start();
     EXPECT_EQ(sameDevice.id(), "1001");
-    EXPECT_EQ(sameDevice.number("stats", "sessions", "c"), 2);
+    EXPECT_EQ(sameDevice.number("stats", "sessions", "c"), 1);
     EXPECT_EQ(otherDevice.id(), "1002");
 }
 

@@ -97,6 +97,11 @@ std::string guessedCode() {
     return Preferences::text(lastLanguage, LocalizationLoader::LanguageMap(Device::language()));
 }
 
+std::string codeToShow() {
+    const std::string guessed = guessedCode();
+    return guessed.empty() ? LocalizationLoader::MyLanguageCode() : guessed;
+}
+
 std::optional<std::string> wordsOf(std::string_view authoredKey, const std::vector<Value> &values) {
     static Static<Subscription> onNewTables;
     if (!*onNewTables)
@@ -243,7 +248,7 @@ std::optional<std::string> LocalizationLoader::translate(const Value &cell, Read
     std::vector<std::string> codes = {"en"};
     if (Helpers::settingInt("localize_type_localizations") == 1)
         codes.insert(codes.begin(),
-                     reader == Reader::Player ? MyLanguageCode() : std::string(LanguageMap(Device::language())));
+                     reader == Reader::Player ? codeToShow() : std::string(LanguageMap(Device::language())));
     for (const std::string &code : codes) {
         const Value *entry = entries.find(code);
         if (!entry && reader == Reader::Player)

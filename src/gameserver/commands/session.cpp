@@ -41,7 +41,9 @@ void logSession(Command &command) {
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
     command.user().set("last_request", command.now);
-    command.row("stats", "sessions").add("c", 1);
+    // "sessions" are those before this one: the game knows a first session by its 0.
+    if (command.row("stats", "mobile_sessions").number("c") + command.row("stats", "desktop_sessions").number("c") > 0)
+        command.row("stats", "sessions").add("c", 1);
     command.row("stats", isPhone ? "mobile_sessions" : "desktop_sessions").add("c", 1);
 }
 
