@@ -56,7 +56,8 @@ void PlayState::readAnswer(const ServerRequest &answer) {
     const Value &told = answer.parsed();
     const std::string payout = convert::toText(told["firemodePayout"]);
     object().component<RewardManager>()->spiltStampedeReward(MarrowenML::Make(Value(payout.empty() ? "[]" : payout)));
-    for (const Value &pair : told["collectionPieces"].list())
+    collectionData = told["collectionPieces"];
+    for (const Value &pair : collectionData.list())
         if (const CollectionItem piece{convert::toInt32(pair[0]), convert::toInt32(pair[1])};
             piece.collectionID != 0 && piece.collectionPieceID != 0)
             existingCollectionIDs.push_back(piece);
@@ -114,7 +115,7 @@ void PlayState::layOutRewards() {
         _playArea->addCoins(_coinSpread.front());
         _coinSpread.pop_front();
     }
-    if (_canDistributeCollectionItems)
+    if (collectionData.isList() && _canDistributeCollectionItems)
         collectionEventSetUp();
 }
 

@@ -53,6 +53,9 @@ public:
     int gemsSpentThisGame() const { return _gemsSpent; }
     int coinsSpentThisGame() const { return _coinsSpent; }
 
+    engine::Value collectionData;                      // the pieces that the server has allotted to this game
+    std::vector<CollectionItem> existingCollectionIDs; // those not yet laid on a card
+
     // The player wants to leave: asks first.
     void onQuit();
     // Both do nothing once the game's end is decided.
@@ -124,7 +127,6 @@ private:
     bool _chest = false;         // is still to be laid on a card
     std::deque<int> _coinSpread; // for each round to come
     bool _canDistributeCollectionItems = false;
-    std::vector<CollectionItem> existingCollectionIDs; // not yet laid on a card
 
     int _gemsSpent = 0;
     int _coinsSpent = 0;

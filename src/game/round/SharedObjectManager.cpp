@@ -2,6 +2,7 @@
 
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
+#include "engine/object/Template.h"
 #include "engine/object/Waiting.h"
 #include "game/powerups/SharedPowerupUI.h"
 #include "game/round/PlayState.h"
@@ -34,6 +35,10 @@ void SharedObjectManager::createSharedObjects() {
     _sharedPlayPile = SharedPlayPile::Make();
     _sharedDeckArea = SharedDeckArea::Make();
     _sharedPlayArea = SharedPlayArea::Make();
+    // Reading one of these takes a millisecond or two, which no frame in the middle of a game should spend.
+    for (const char *later :
+         {"shared/sharedPlayCard", "shared/SharedCard", "modal/modalPhaseOneReward", "shared/sharedStampedeBegin"})
+        Template::load(later);
 }
 
 void SharedObjectManager::addPreGameListeners() {

@@ -4,6 +4,7 @@
 #include "data/tables/AnimationLength.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/AnimationController.h"
+#include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -41,7 +42,8 @@ void SharedXp::setMoveAnimation(glm::vec3 startPos, glm::vec3 toPos, float delay
     _moveCompletedCallback = std::move(moveCompletedCallback);
     ++_flight;
     toState<StateNone>();
-    spin(this, 360, secondsOfSpin);
+    motion::kill(&object()); // of a flight that is still under way, which has left it turned
+    spin(this, 360 - std::remainder(object().transform().angle(), 360.0f), secondsOfSpin);
     if (delay > 0)
         later(delay, [=, this] { fly(startPos, toPos, sizeDelta); });
     else

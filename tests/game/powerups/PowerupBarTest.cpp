@@ -2,6 +2,7 @@
 #include "game/powerups/Powerup.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/table/PlayArea.h"
+#include "game/views/SharedPlayCard.h"
 #include "postgame/payouts/ChickletMLTokenCardReward.h"
 #include "tests/game/powerups/PowerupsTest.h"
 
@@ -185,6 +186,22 @@ TEST_F(PowerupBarTest, AHerdLaysNoMoreRewardsThanThereAreCards) {
     manager()->playRewardPowerup(75);
     perform("tap card3; tap card4; wait 4; play all");
     EXPECT_TRUE(game()->won());
+}
+
+TEST_F(PowerupBarTest, AHerdThatRunsIntoTheEndOfARoundOrGameLeavesNothingBehind) {
+    for (const double seconds : {0.0, 0.5, 1.0, 1.3, 1.8})
+        for (const bool givesUp : {false, true}) {
+            SCOPED_TRACE(std::to_string(seconds) + (givesUp ? " and given up" : ""));
+            deal(threeRounds);
+            perform("play 2");
+            manager()->playRewardPowerup(75);
+            stage.driver().step(seconds);
+            givesUp ? game()->toPostGame() : perform("tap card4");
+            perform("wait 5");
+            EXPECT_FALSE(Scene::find("sharedPowerupRewards"));
+            for (const auto &cell : Scene::all<ChickletMLTokenCardReward>())
+                EXPECT_TRUE(cell->object().componentAbove<SharedPlayCard>());
+        }
 }
 
 } // namespace

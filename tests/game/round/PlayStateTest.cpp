@@ -42,6 +42,8 @@ TEST_F(PlayStateTest, DealsEachRoundAndDrawsOnlyBeforeTheFirst) {
     EXPECT_EQ(game()->getRemainingCardCount(), 9);
     perform("play 3; until sharedPopupText; expect sharedPopupText Round 2; play 0");
     EXPECT_TRUE(game()->isThisRoundActive(2));
+    perform("expect rounds/chickletRoundNode[1] StatePast; expect rounds/chickletRoundNode[2] StatePresent");
+    perform("expect rounds/chickletRoundNode[3] StateFuture");
     EXPECT_EQ(game()->drawPile()->pileSize(), 9);
     EXPECT_EQ(game()->playableCard()->name(), "card5");
     perform("play all");

@@ -36,4 +36,23 @@ TEST_F(SharedXpTest, CallsBackOnceAsItsArrivalAsks) {
     }
 }
 
+TEST_F(SharedXpTest, ASecondFlightReplacesTheFirstAndEndsUpright) {
+    enter();
+    TypeSelect::append("animations", json::decode(R"({"1": {"name": "xp_move_time", "length": 0.5}})").map());
+    int first = 0, second = 0;
+    const auto icon = SharedXp::Make(
+        {100, 100, 0}, {700, 400, 0}, true, 0, [&] { ++first; }, PostXPAnimation::Destroy, CanvasManager::Layer::UI,
+        60);
+    player.step(0.2);
+    icon->setMoveAnimation(
+        {300, 300, 0}, {50, 900, 0}, 0, PostXPAnimation::AnimateRemain, [&] { ++second; }, nullptr, 40);
+    player.step(2);
+    EXPECT_EQ(first, 0);
+    EXPECT_EQ(second, 1);
+    const Transform &place = icon->object().transform();
+    EXPECT_NEAR(place.worldPosition().y, 900, 0.5);
+    EXPECT_NEAR(place.rect().width, 40, 0.5);
+    EXPECT_NEAR(std::remainder(place.angle(), 360), 0, 0.5);
+}
+
 } // namespace

@@ -3,6 +3,7 @@
 #include "core/config/Settings.h"
 #include "core/values/Chance.h"
 #include "engine/ui/LayoutElement.h"
+#include "events/collections/ChickletCollectionCardReward.h"
 #include "game/cards/PlayCard.h"
 #include "game/powerups/SharedPowerupUI.h"
 #include "game/round/SharedObjectManager.h"
@@ -37,6 +38,14 @@ void fitOnCard(SceneObject &cell) {
         layout->setPreferredWidth(64);
         layout->setPreferredHeight(64);
     }
+}
+
+// A piece of a collection whose card was played before it arrived is found all the same.
+void collectInTheAir(const Ref<SceneObject> &cell) {
+    if (const auto piece = cell->component<ChickletCollectionCardReward>())
+        piece->animateOut();
+    scale(cell, 0, 0.3f);
+    after(2, cell.get(), [cell] { cell->destroy(); });
 }
 
 auto balloonOf(const SharedPlayCard &view) {
@@ -285,9 +294,13 @@ void CardOnScreen::catchCollectionPiece(const Object &cell, float delay, Callbac
     fitOnCard(*cell);
     liftAboveAll(*cell);
     ABAnimation::Anim_ArcUp(Sequence::make().wait(delay), cell, _sharedPlayCard->rewardReceiver(), 0.5f)
-        .append(scale(cell, 1, 0.8f))
         .call(&_card, [this, cell, caught] {
-            attachReward(cell);
+            if (cell && _card.played()) {
+                collectInTheAir(cell);
+            } else if (cell) {
+                scale(cell, 1, 0.8f);
+                attachReward(cell);
+            }
             run(caught);
         });
 }
