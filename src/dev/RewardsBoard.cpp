@@ -6,6 +6,7 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "platform/ads/ModalAdPlacement.h"
 #include "postgame/payouts/PayoutHold.h"
 #include "server/commands/catalogue/ShopCommands.h"
 #include "ui/dialogs/Asking.h"
@@ -40,6 +41,7 @@ REGISTER(RewardsBoard, Component) {
     field("_timeLeft", &RewardsBoard::_timeLeft).required();
     method("tapPayout", &RewardsBoard::tapPayout);
     method("tapMessage", &RewardsBoard::tapMessage);
+    method("tapVideo", &RewardsBoard::tapVideo);
     method("tapTopUp", &RewardsBoard::tapTopUp);
     method("tapValue", &RewardsBoard::tapValue);
     method("tapNews", &RewardsBoard::tapNews);
@@ -69,6 +71,10 @@ void RewardsBoard::tapMessage() {
         hold.until(*ModalMessage::Make("The town thanks you, partner!", row->getMML("payout"), true));
     };
     ServerBase::ShopBuy(row->id(), Asking::successOrMessage(*this, thank, [hold](const auto &) { hold.release(); }));
+}
+
+void RewardsBoard::tapVideo() {
+    ModalAdPlacement::Make();
 }
 
 void RewardsBoard::tapTopUp() {

@@ -14,6 +14,7 @@ public:
 
     void tapPayout(const std::string &item); // by its name in "shop_items"
     void tapMessage();
+    void tapVideo();
     void tapTopUp();
 
     void tapValue(const Place &place);

@@ -8,6 +8,7 @@
 #include "engine/device/Screen.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
+#include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/CardPlayer.h"
 #include "tools/stage/Look.h"
@@ -149,6 +150,23 @@ void play(Stage &stage, Words &words) {
         player.play(int(words.number()));
 }
 
+void shoot(Stage &stage, Words &words) {
+    Ref<SharedQuickDrawMovingTarget> last; // it stays in the sight for a moment
+    const auto takeAim = [&] {
+        for (const auto &target : Scene::all<SharedQuickDrawMovingTarget>())
+            if (const float x = target->object().transform().localPosition().x; target != last && x > 0 && x < 20) {
+                last = target;
+                return true;
+            }
+        return false;
+    };
+    for (int left = int(words.number(1)); left > 0; --left) {
+        if (!stage.driver().stepUntil(takeAim, 20))
+            throw Failure("no target comes into the sight");
+        stage.driver().tap(glm::vec2(Screen::size()) / 2.0f);
+    }
+}
+
 void wander(Stage &stage, Words &words) {
     Wanderer(stage).wander(words.number());
 }
@@ -235,6 +253,7 @@ const Line all[] = {
     {"key", "KEY", key},
     {"type", "TEXT", type},
     {"play", "MOVES | all", play},
+    {"shoot", "[TARGETS]", shoot},
     {"wander", "SECONDS", wander},
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},

@@ -164,7 +164,9 @@ void payQuickDraws(const Command &command) {
     const auto won = std::clamp<std::int64_t>(command.number("quickDrawRewards"), 0, std::int64_t(prizes.size()));
     for (std::int64_t i = 0; i < won; ++i) {
         std::vector<Amount> prize = readAmounts(prizes[std::size_t(i)]["payout"]);
-        std::erase_if(prize, [](const Amount &amount) { return amount.isOf(Currency::Coins); });
+        std::erase_if(prize, [](const Amount &amount) {
+            return amount.isOf(Currency::Coins) || amount.isOf(Currency::TournamentPoints);
+        });
         command.pay(prize);
     }
 }

@@ -61,10 +61,11 @@ struct AdPlacement::StatePlaying : ParentState<AdPlacement> {
 
 AdPlacement::AdPlacement(std::shared_ptr<TypeRow> type, AdDriver &ofItsKind)
     : _type(std::move(type)),
-      row(Game::Me()->getRowSet("ad_placements")->getOrCreate({_type->id()})),
+
       driver(&ofItsKind),
       reqMl(_type->getMML("req_ml")) {
-    row->onUpdate.listen(this, [this](const auto &) { isAvailable(); });
+    // Every row counts towards the daily limit.
+    row()->rowSet().onUpdate.listen(this, [this](const auto &) { isAvailable(); });
     if (reqMl) {
         reqMl->onProgress.listen(this, [this](const auto &) { isAvailable(); });
         reqMl->activateEvents(0);
@@ -117,8 +118,13 @@ void AdPlacement::play(AdPlayer::ViewCallback callback, ServerRequest::Callback 
     toState(playing);
 }
 
+// Looked up anew: an answer that brings the whole row set drops a row that the server doesn't have yet.
+std::shared_ptr<MarrowenRow> AdPlacement::row() const {
+    return Game::Me()->getRowSet("ad_placements")->getOrCreate({_type->id()});
+}
+
 int AdPlacement::lastPlay() const {
-    return row->getInt("last_used");
+    return row()->getInt("last_used");
 }
 
 int AdPlacement::viewsOfToday(const MarrowenRow &views) {

@@ -26,7 +26,7 @@ public:
     const std::shared_ptr<TypeRow> &type() const { return _type; }
     engine::Ref<AdDriver> getDriver() const { return driver; }
     int lastPlay() const; // server time
-    int usedToday() const { return viewsOfToday(*row); }
+    int usedToday() const { return viewsOfToday(*row()); }
     // Of a player's row of "ad_placements". Days begin at midnight UTC.
     static int viewsOfToday(const MarrowenRow &views);
 
@@ -38,11 +38,11 @@ private:
     struct StateVideoReady;
     struct StatePlaying;
 
+    std::shared_ptr<MarrowenRow> row() const; // the player's
     bool isAllowed() const;
     void videoLoaded();
 
     std::shared_ptr<TypeRow> _type;
-    std::shared_ptr<MarrowenRow> row;
     engine::Ref<AdDriver> driver;
     std::shared_ptr<MarrowenML> reqMl;
     bool available = false;

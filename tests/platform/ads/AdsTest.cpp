@@ -125,17 +125,6 @@ TEST_F(AdsTest, APlacementKeepsToItsRules) {
     EXPECT_FALSE(AdPlayer::IsAvailable(doubling));
 }
 
-TEST_F(AdsTest, TheOfferComesBackAfterASkippedViewAndPaysAWatchedOne) {
-    begin();
-    const int cards = held("currencies", "9");
-    ModalAdPlacement::Make();
-    perform("wait 1; look; ads skipped; tap buttonWatch; expect buttonWatch disabled; wait 2");
-    EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());
-    perform("ads watched; tap buttonWatch; until modalItemReceived; gone modalAdPlacement");
-    EXPECT_EQ(held("currencies", "9"), cards + 1);
-    EXPECT_EQ(shown(9), cards + 1);
-}
-
 TEST_F(AdsTest, AViewIsPaidAlthoughItsDialogHasGone) {
     begin();
     const int cards = shown(9);

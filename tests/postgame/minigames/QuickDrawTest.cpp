@@ -40,9 +40,7 @@ protected:
 
 TEST_F(QuickDrawTest, MoreBullseyesThanPrizesWinThemAll) {
     open(5);
-    for (std::size_t target = 0; target < 5; ++target) {
-        fireAt(target, 10);
-    }
+    perform("shoot 5");
     expectEnd(4, 20, 5000);
 }
 
