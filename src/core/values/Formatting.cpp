@@ -68,25 +68,24 @@ std::string inWords(const Duration &duration) {
     return text;
 }
 
+std::string formatted(double unixTime, const std::string &pattern, const icu::Locale &locale) {
+    UErrorCode error = U_ZERO_ERROR;
+    icu::UnicodeString text;
+    icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(pattern), locale, error).format(unixTime * 1000, text);
+    std::string utf8;
+    return text.toUTF8String(utf8);
+}
+
 std::string inTimeFormat(double unixTime, std::string_view format) {
     // "tt" is the half of the day, which the library calls "a".
     const std::string pattern = format.empty() ? "HH:mm" : Pattern("tt?").replaceAll(format, "a");
-    const icu::Locale invariant("en_US_POSIX"); // alike on every device
-    UErrorCode error = U_ZERO_ERROR;
-    icu::UnicodeString text;
-    icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(pattern), invariant, error).format(unixTime * 1000, text);
-    std::string utf8;
-    return text.toUTF8String(utf8);
+    return formatted(unixTime, pattern, "en_US_POSIX"); // alike on every device
 }
 
 // The name of the numbers with so many groups of three digits.
 std::string groupName(std::size_t groups) {
     const auto row = TypeSelect::Select("number_groups", int(groups));
     return row ? row->getString("name") : "";
-}
-
-std::string grouped(std::int64_t number) {
-    return convert::decimals(double(number), 0, true);
 }
 
 constexpr const char *Magnitutes[] = {"", "K", "M", "B", "T", "Q", "AA", "BB", "CC", "DD", "EE", "FF", "GG"};
@@ -110,11 +109,19 @@ std::string Helpers::getTimeStamp(double unixTime, std::string_view format) {
     return days <= 0 ? inTimeFormat(unixTime, format) : std::to_string(days) + "d";
 }
 
+std::string Helpers::DateToHuman(double unixTime, std::string_view pattern) {
+    return formatted(unixTime, std::string(pattern), LocalizationLoader::MyLanguageCode().c_str());
+}
+
+std::string Helpers::Grouped(std::int64_t number) {
+    return convert::decimals(double(number), 0, true);
+}
+
 std::string Helpers::NumberToHuman(const std::string &digits, NumberToHumanFormat format, int fontSize,
                                    int cutOffLength) {
     const auto length = int(digits.size());
     if (cutOffLength >= length)
-        return length < 4 ? digits : grouped(convert::toInt64(digits));
+        return length < 4 ? digits : Grouped(convert::toInt64(digits));
     // The leading group and two digits more, of which one is shown.
     const int head = length % 3 == 0 ? 6 : length % 3 + 3;
     const float tenths = std::nearbyint(float(convert::toInt64(digits.substr(0, std::size_t(head)))) / 100);
@@ -137,10 +144,10 @@ std::string Helpers::NumberToHuman(const std::string &digits, NumberToHumanForma
 
 std::string Helpers::KiloFormat(std::int64_t number) {
     if (number >= 10'000'000)
-        return grouped(number / 1'000'000) + "M";
+        return Grouped(number / 1'000'000) + "M";
     if (number >= 10'000)
-        return grouped(number / 1000) + "K";
-    return grouped(number);
+        return Grouped(number / 1000) + "K";
+    return Grouped(number);
 }
 
 Helpers::SigFigNumber Helpers::SigFigs(float number) {

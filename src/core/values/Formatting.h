@@ -16,7 +16,11 @@ std::string TimeToHuman(const engine::Value &seconds, int parts, bool shortNames
 // The time of day of a Unix time, or "3d" when it is days ago. The format is a pattern such as "h:mm tt"; without one
 // it is "HH:mm", alike on every device.
 std::string getTimeStamp(double unixTime, std::string_view format = {});
+// A Unix time on the player's calendar, by a pattern such as "EEEE, dd MMMM yyyy". Names are in the player's language.
+std::string DateToHuman(double unixTime, std::string_view pattern);
 
+// "1,234,567"
+std::string Grouped(std::int64_t number);
 enum class NumberToHumanFormat { Standard, TwoLine, SmallWord, TwoLineSmallWord, Condensed };
 // A whole number in digits, such as "12345", as "12.3 K": in full up to that many digits.
 std::string NumberToHuman(const std::string &digits, NumberToHumanFormat format, int fontSize = 60,

@@ -74,7 +74,7 @@ void User::tierInfo(GotData gotData) {
     const auto answered = [this, player = weak_from_this(), asked](const ServerRequest::Ref &request) {
         if (player.expired())
             return;
-        _tierInfo = request;
+        _tierInfo = request->succeeded() ? request : nullptr;
         _tierInfoTime = ServerTime::Now();
         std::exchange(*asked, nullptr)(request);
     };

@@ -3,6 +3,7 @@
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "core/states/WhileIn.h"
 #include "data/player/Progress.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -45,14 +46,6 @@ bool aCollectionRuns() {
                const std::string type = theme ? theme->getString("event_type") : "";
                return type == "Single Player Collection" || type == "Single Item Collection";
            });
-}
-
-// A callback for others to keep, which does nothing once the state was left.
-std::function<void()> whileIn(MonoStateMachine::MonoState &state, std::function<void()> work) {
-    return [stay = state.weak_from_this(), work = std::move(work)] {
-        if (const auto held = stay.lock(); held && !held->exited())
-            work();
-    };
 }
 
 } // namespace

@@ -2,12 +2,31 @@
 
 #include "ui/modals/MonoModal.h"
 
-// How a tournament has ended for the player, with its prize to collect.
+class MLDisplay;
+class MonoTray;
+
+// How a daily tournament has ended: its first three, the player's rank and tier, and the prize to collect. The lobby's
+// queue opens it for a letter of the folder of results. Until its prize is paid the letter stays, and comes again.
 class ModalPastResults : public MonoModal {
     REGISTERED;
 
 public:
-    // For a letter of the folder of results. The callback runs exactly once, whichever way the dialog ends.
+    // The callback runs exactly once, whichever way the dialog ends.
     static engine::Ref<ModalPastResults> Make(const std::shared_ptr<MarrowenRow> &message,
                                               std::function<void()> callback);
+
+    void tapCollect();
+    void processReturnInput() override { tapCollect(); }
+
+private:
+    struct StateLoading;
+    struct StateLoaded;
+
+    TieInDataSource describe() const;
+    void closeAfter(MonoModal &dialog);
+
+    engine::Ref<MonoTray> _gridWinners;
+    engine::Ref<MLDisplay> _rewardDisplay;
+    std::shared_ptr<MarrowenRow> _message;
+    engine::Value _meta; // "eventId", "prize", "score" and "rank"
 };

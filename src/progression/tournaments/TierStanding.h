@@ -21,7 +21,7 @@ public:
         int id = 0;
         std::int64_t enterScore = 0;
         std::int64_t exitScore = 0;
-        std::vector<std::string> friends; // the ids of those who are in it, when they were asked for
+        std::vector<std::string> friends = {}; // the ids of those who are in it, when they were asked for
 
         std::shared_ptr<TypeRow> type() const; // its row of "tiered_rewards"; null when there is none
         std::string name() const;              // empty without the row, like the next

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "core/states/MonoStateMachine.h"
+
+// A callback for others to keep, which does nothing once the state was left. It may capture the state and its machine:
+//
+//     Server::EventSync(whileIn(*this, [this](const ServerRequest::Ref &) { toState<StateLoaded>(); }));
+template <class Work> auto whileIn(MonoStateMachine::MonoState &state, Work work) {
+    return [stay = state.weak_from_this(), work = std::move(work)](const auto &...arguments) {
+        if (const auto held = stay.lock(); held && !held->exited())
+            work(arguments...);
+    };
+}
