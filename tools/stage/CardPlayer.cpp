@@ -1,6 +1,7 @@
 #include "tools/stage/CardPlayer.h"
 
 #include "core/contexts/Game.h"
+#include "engine/object/Scene.h"
 #include "game/autoplay/SensiblePlayer.h"
 #include "game/cards/DrawPile.h"
 #include "game/cards/PlayCard.h"
@@ -12,6 +13,7 @@
 #include "game/round/SharedObjectManager.h"
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/ModalPhaseOneReward.h"
+#include "postgame/sequence/PostGameChoice.h"
 #include "tests/support/Driver.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/Words.h"
@@ -28,7 +30,11 @@ namespace {
 constexpr double longestPause = 60;   // game seconds
 constexpr double dialogLeavesIn = 4;  // one that goes by itself has gone by then
 constexpr double betweenMoves = 0.25; // a quick player
+constexpr double longestSequence = 180;
 constexpr int mostMoves = 2000;
+
+// What an impatient player taps between a game and its result.
+constexpr const char *waysOn[] = {"modalPostGameAdPlacement/buttonCancel", "sharedPostGameStreakReward"};
 
 // The cards of a streak's reward wait beside the table.
 bool aDialogIsInTheWay() {
@@ -57,7 +63,19 @@ void CardPlayer::playToEnd() {
         tap("sharedDeckArea/buttonLeave");
         tap("modalWinStreakEnding/buttonGiveUp");
     }
-    _driver.stepUntil([] { return isSeen("modalGameResult") || isSeen("modalMessage"); }, 15);
+    awaitResult();
+}
+
+void CardPlayer::awaitResult() {
+    const auto game = Game::Context<PlayState>();
+    const auto hasCome = [&] { return !game || Scene::first<PostGameChoice>(); };
+    for (double waited = 0; !_driver.stepUntil(hasCome, 0.5); waited += 0.5) {
+        if (waited > longestSequence)
+            throw Failure("what follows the game doesn't end");
+        for (const char *wayOn : waysOn)
+            if (isSeen(wayOn))
+                _driver.tap(wayOn);
+    }
     _driver.step(0.5);
 }
 

@@ -18,6 +18,8 @@ public:
     void play(int moves);
     // Gives up when there is no move, and waits for the result.
     void playToEnd();
+    // Goes through all that follows a game, without a video, until the last dialog is open or the scene has changed.
+    void awaitResult();
 
 private:
     bool awaitTurn(); // false once the game is over

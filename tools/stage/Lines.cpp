@@ -167,6 +167,10 @@ void shoot(Stage &stage, Words &words) {
     }
 }
 
+void result(Stage &stage, Words &) {
+    CardPlayer(stage.driver()).awaitResult();
+}
+
 void wander(Stage &stage, Words &words) {
     Wanderer(stage).wander(words.number());
 }
@@ -254,6 +258,7 @@ const Line all[] = {
     {"type", "TEXT", type},
     {"play", "MOVES | all", play},
     {"shoot", "[TARGETS]", shoot},
+    {"result", "", result},
     {"wander", "SECONDS", wander},
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},

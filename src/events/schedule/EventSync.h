@@ -76,6 +76,8 @@ public:
     int subType() const { return number("subtype"); }              // a collection or a lobby variant, by its type
     int schedulerId() const { return number("scheduler_id"); }
     int theme() const { return number("theme"); } // a row of "event_themes", or 0
+    std::string themeType() const;                // that row's "event_type"; empty without one
+    bool isPlayersCollection() const;             // by its theme
     int phase() const { return number("phase"); }
     int startTime() const { return number("start_time"); }
     int endTime() const { return number("end_time"); }

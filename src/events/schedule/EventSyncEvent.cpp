@@ -35,6 +35,15 @@ int EventSync::Event::number(std::string_view key) const {
     return convert::toInt32(_dictionary[key]);
 }
 
+std::string EventSync::Event::themeType() const {
+    const auto row = theme() > 0 ? TypeSelect::Select("event_themes", theme()) : nullptr;
+    return row ? row->getString("event_type") : "";
+}
+
+bool EventSync::Event::isPlayersCollection() const {
+    return themeType() == "Single Player Collection" || themeType() == "Single Item Collection";
+}
+
 bool EventSync::Event::forceEvent() const {
     const auto me = Game::Me();
     return me && me->getInt("dev") > 0;

@@ -41,11 +41,7 @@ namespace {
 
 bool aCollectionRuns() {
     const auto sync = Game::Context<EventSync>();
-    return sync && std::ranges::any_of(sync->events(), [](const auto &event) {
-               const auto theme = event->theme() > 0 ? TypeSelect::Select("event_themes", event->theme()) : nullptr;
-               const std::string type = theme ? theme->getString("event_type") : "";
-               return type == "Single Player Collection" || type == "Single Item Collection";
-           });
+    return sync && std::ranges::any_of(sync->events(), &EventSync::Event::isPlayersCollection);
 }
 
 } // namespace

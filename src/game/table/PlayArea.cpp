@@ -74,8 +74,13 @@ void PlayArea::checkRoundOver() {
 void PlayArea::clearLevel(std::function<void()> callback) {
     if (_playCards.empty() && callback)
         callback();
+    // Each falls in its own time.
+    const auto fallen = [falling = std::make_shared<std::size_t>(_playCards.size()), callback] {
+        if (--*falling == 0 && callback)
+            callback();
+    };
     for (const Card &card : Cards(_playCards))
-        card->show().fallOff(card == _playCards.back() ? callback : nullptr);
+        card->show().fallOff(fallen);
 }
 
 void PlayArea::setPause(bool pause) {

@@ -22,7 +22,7 @@ public:
 
     void init(Cards playCards);
     void deal();
-    // The cards that are left fall off, after a loss. The callback may be empty.
+    // The cards that are left fall off, after a loss. The callback, which may be empty, comes when all have.
     void clearLevel(std::function<void()> callback);
 
     // --- What lies on it ---

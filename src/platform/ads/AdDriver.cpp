@@ -64,7 +64,14 @@ struct AdDriver::StatePlaying : ParentState<AdDriver> {
         else if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
             playOnPage();
         else
-            ModalMessage::Make("Rewarded Video Played Successfully")->then(this, [this] { end(ViewResult::Watched); });
+            playAsMessage();
+    }
+
+    // In front of everything, as a video would be.
+    void playAsMessage() {
+        const auto message = ModalMessage::Make("Rewarded Video Played Successfully");
+        TransformExtensions::SetCanvasLayer(message->object(), CanvasManager::Layer::TopMost);
+        message->then(this, [this] { end(ViewResult::Watched); });
     }
 
     void playOnNetwork() {

@@ -1,123 +1,280 @@
 #include "postgame/sequence/SharedPostGameAnimation.h"
 
+#include "core/config/Config.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
-#include "data/markup/Amounts.h"
-#include "data/player/User.h"
-#include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
-#include "data/tables/LocalizationLoader.h"
-#include "engine/base/Time.h"
+#include "data/player/Progress.h"
+#include "data/tables/AdPlacementId.h"
+#include "engine/draw/CanvasGroup.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
-#include "engine/value/Convert.h"
+#include "events/collections/SharedCollectionRewards.h"
 #include "game/cards/DrawPile.h"
+#include "game/powerups/PowerupManager.h"
 #include "game/round/PlayState.h"
+#include "game/round/SharedObjectManager.h"
 #include "game/scoring/ScoreManager.h"
-#include "game/table/PlayArea.h"
+#include "game/views/SharedCard.h"
+#include "game/views/SharedDeckArea.h"
+#include "postgame/experience/SharedOneUpText.h"
+#include "postgame/minigames/SharedPostGameQuickDraw.h"
+#include "postgame/panels/SharedPostGameStreakReward.h"
+#include "postgame/panels/SharedPostGameTierProgress.h"
+#include "postgame/panels/SharedPostGameWellDone.h"
 #include "postgame/report/GameReport.h"
-#include "postgame/sequence/ModalGameResult.h"
-#include "server/requests/ServerRequest.h"
-#include "shop/currencies/LocalCoinManager.h"
+#include "postgame/report/RewardManager.h"
+#include "postgame/sequence/ModalPostGameAdPlacement.h"
+#include "postgame/sequence/ModalPostGameLevel.h"
+#include "postgame/sequence/ModalPostGameNext.h"
+#include "postgame/sequence/SharedPostGameLossPoints.h"
+#include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
-#include "ui/dialogs/ModalMessage.h"
+#include "ui/sound/SoundPlayer.h"
+#include "ui/text/PolishingTextTween.h"
 
 using namespace engine;
+using Self = SharedPostGameAnimation;
 
 namespace {
 
-constexpr float lastCardFlies = 1.2f; // seconds
-constexpr float lastCardFalls = 2;
-constexpr float longestFlight = 15;
-
-int pointsKeptByLoss(const ScoreManager &score) {
-    const int divisor = Helpers::settingInt(SettingId::LossKeepsPointsBy);
-    return divisor == 0 ? 0 : score.score() / divisor * (score.xpDoubled() ? 2 : 1);
+void slideCardOff(const SharedDeckArea &deck, float seconds) {
+    const float unit = CanvasManager::LayerScale(CanvasManager::Layer::UI);
+    const auto card = SharedCard::Make(Suit{}, 1, false);
+    TransformExtensions::SetCanvasLayer(card->object(), CanvasManager::Layer::UI);
+    card->object().add<CanvasGroup>();
+    Transform &place = card->object().transform();
+    place.setAnchors(glm::vec2(0.5f), glm::vec2(0.5f));
+    place.setSize({115, 155});
+    place.setWorldPosition(deck.faceDownTransform()->transform().worldPosition() + glm::vec3(0, 150 * unit, 0));
+    const glm::vec3 above = deck.object().transform().worldPosition() + glm::vec3(0, 300 * unit, 0);
+    ABAnimation::Anim_SlideFade(Sequence::make(), card, above, seconds).onComplete(card.get(), [card] {
+        card->object().destroy();
+    });
 }
 
 } // namespace
 
-REGISTER(SharedPostGameAnimation, Component) {}
+REGISTER(SharedPostGameAnimation, PostGameSteps) {
+    field("_shield", &Self::_shield).required();
+    field("_burnCardSlideDuration", &Self::_burnCardSlideDuration);
+    field("_burnCardPointsDuration", &Self::_burnCardPointsDuration);
+}
 
 Ref<SharedPostGameAnimation> SharedPostGameAnimation::Make(std::function<void(bool)> callback) {
-    const auto made = Helpers::create<SharedPostGameAnimation>("shared/sharedPostGameAnimation");
+    const auto made = Helpers::create<Self>("shared/sharedPostGameAnimation");
     made->_callback = std::move(callback);
-    TransformExtensions::SetCanvasLayer(made->object(), CanvasManager::Layer::UI);
+    made->_doublePoints = made->setUp(AdPlacementId::DoublePoints);
+    TransformExtensions::SetCanvasLayer(*made->_shield, CanvasManager::Layer::UI);
+    made->_playState = Game::Context<PlayState>();
+    made->_events = Game::Context<EventSync>()->events();
+    made->startWonOrLoss();
     return made;
 }
 
-void SharedPostGameAnimation::started() {
-    object().toFront();
-    const auto table = Game::Context<PlayState>()->playArea();
-    // Each card falls in its own time, so the one that calls back needn't be the last.
-    table->clearLevel(nullptr);
-    _lastLanding = Time::game() + longestFlight;
-    after(table->playCardCount() > 0 ? lastCardFalls : lastCardFlies, this, [this] { awaitLandings(); });
+void SharedPostGameAnimation::startWonOrLoss() {
+    if (_playState->won())
+        showQuickDrawGame();
+    else
+        SharedPostGameLossPoints::Make(step(&Self::endLossFlow));
 }
 
-// A key hands its rewards over only at the end of its flight; answers that are under way still change the player's
-// rows.
-void SharedPostGameAnimation::awaitLandings() {
-    const bool allLanded =
-        Game::Context<LocalCoinManager>()->allLanded() && !Game::Context<PlayState>()->playArea()->isKeyInFlight();
-    if ((allLanded || Time::game() > _lastLanding) && !RequestQueue::Busy())
-        submitScore();
+void SharedPostGameAnimation::endLossFlow(const ServerRequest::Ref &req) {
+    _req = req;
+    showGameFinalAction();
+}
+
+// --- The celebration ---
+
+void SharedPostGameAnimation::showQuickDrawGame() {
+    const auto powerups = Game::Context<PowerupManager>();
+    if (!powerups->quickDrawBonus())
+        return showWellDone();
+    after(1, this, [this, targets = powerups->quickDrawsUsed()] {
+        SharedPostGameQuickDraw::Make(targets, step(&Self::showWellDone));
+    });
+}
+
+void SharedPostGameAnimation::showWellDone() {
+    SharedPostGameWellDone::Make(step(&Self::showInterstitial));
+}
+
+void SharedPostGameAnimation::showInterstitial() {
+    if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
+        cashOurRemaingingCards();
     else
-        after(0.1f, this, [this] { awaitLandings(); });
+        playInterstitial(step(&Self::cashOurRemaingingCards));
+}
+
+// --- Points for the cards that are left ---
+
+void SharedPostGameAnimation::cashOurRemaingingCards() {
+    const int left = _playState->drawPile()->pileSize();
+    if (left == 0) {
+        after(0.4f, this, [this] { checkflow(); });
+        return;
+    }
+    if (_cardsRemaining < 0) {
+        _cardsRemaining = left;
+        _cashOutValue = Helpers::settingListInt(SettingId::PointsOfRemainingCards);
+    }
+    const int value = _cashOutValue.empty() ? 0 : _cashOutValue.front();
+    if (_cashOutValue.size() > 1)
+        _cashOutValue.erase(_cashOutValue.begin());
+    burnCard(value);
+}
+
+void SharedPostGameAnimation::burnCard(int value) {
+    const auto deck = Game::Context<SharedObjectManager>()->sharedDeckArea();
+    _playState->drawPile()->burnCard();
+    slideCardOff(*deck, _burnCardSlideDuration);
+    const auto risen = [self = Ref(this), value] {
+        if (self)
+            self->afterBurnOneUp(value);
+    };
+    _burnOneUp = SharedOneUpText::Make(&deck->object(), {0, 100}, value, risen, 0, true,
+                                       SharedOneUpText::PostAnimationHandler::Leave, _burnCardPointsDuration, true);
+    SoundPlayer::PlayRandomSound(
+        {"Core/cards/cardSlide1", "Core/cards/cardSlide2", "Core/cards/cardSlide3", "Core/cards/cardSlide4"});
+}
+
+void SharedPostGameAnimation::afterBurnOneUp(int value) {
+    Game::Context<ScoreManager>()->givePoints(value);
+    ABAnimation::Anim_SimpleMove(Sequence::make(), _burnOneUp, _scoreText, _burnCardPointsDuration)
+        .onComplete(this, [this] {
+            _burnOneUp->object().destroy();
+            cashOurRemaingingCards();
+        });
+}
+
+// --- The offer and the report ---
+
+void SharedPostGameAnimation::checkflow() {
+    _pointsFlowActive =
+        Helpers::settingInt(SettingId::NoPointsFlow) == 0 && Helpers::FeatureIsUnlocked(Feature::Leaderboards);
+    if (_pointsFlowActive)
+        moveScoreToCenter();
+    else
+        submitScore();
+}
+
+void SharedPostGameAnimation::moveScoreToCenter() {
+    _pointsArea->setActive(true);
+    bringScoreTo(&object(), step(&Self::launchAdPlacement));
+}
+
+void SharedPostGameAnimation::launchAdPlacement() {
+    if (canOffer(_doublePoints))
+        ModalPostGameAdPlacement::Make(float(Game::Context<ScoreManager>()->score()), _scoreText,
+                                       step(&Self::afterAdplacement), true, _doublePoints);
+    else
+        submitScore();
+}
+
+// The offer has added the points by itself.
+void SharedPostGameAnimation::afterAdplacement(bool) {
+    submitScore();
 }
 
 void SharedPostGameAnimation::submitScore() {
-    const auto game = Game::Context<PlayState>();
-    const auto score = Game::Context<ScoreManager>();
-    const auto answered = [self = Ref(this)](const ServerRequest::Ref &answer) {
-        if (self)
-            self->afterSubmit(*answer);
-    };
-    _beforePay = belongings();
-    // The coins found are on the counter already.
-    _beforePay[{"currencies", Currency::Coins}] = _beforePay[{"currencies", Currency::CoinsFound}];
-    _points = game->won() ? score->scoreWithDouble() : pointsKeptByLoss(*score);
-    if (game->won())
-        GameReport::sendWin(game->drawPile()->pileSize(), answered);
-    else
-        GameReport::sendLoss(_points, answered);
+    awaitLandings(step(&Self::sendReport));
 }
 
-void SharedPostGameAnimation::afterSubmit(const ServerRequest &answer) {
-    if (!answer.succeeded()) {
-        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.RESULT_NOT_TAKEN"))->then(this, [this] {
-            leave();
-        });
+void SharedPostGameAnimation::sendReport() {
+    collectionPieces = Game::Context<RewardManager>()->collectionPieces();
+    GameReport::sendWin(_cardsRemaining, step(&Self::afterSubmit));
+}
+
+void SharedPostGameAnimation::afterSubmit(const ServerRequest::Ref &answer) {
+    if (!accept(answer))
         return;
-    }
-    const auto result = ModalGameResult::Make({.won = Game::Context<PlayState>()->won(),
-                                               .points = _points,
-                                               .coinsFound = Game::Context<LocalCoinManager>()->coinCount(),
-                                               .paid = paid()});
-    listen(result->onChosen, [this](bool playAgain) { end(playAgain); });
+    const auto score = Game::Context<ScoreManager>();
+    _score = score->score();
+    if (!_pointsFlowActive)
+        showChest();
+    else if (score->xpDoubled())
+        showDoubleXp();
+    else
+        showDoublePointsEventXp();
 }
 
-SharedPostGameAnimation::Belongings SharedPostGameAnimation::belongings() {
-    Belongings amounts;
-    for (const char *rowSet : {"currencies", "power_ups"})
-        for (const auto &row : *(*Game::Me())[rowSet])
-            amounts[{rowSet, convert::toInt32(row->rowKey())}] = row->getInt("amount");
-    return amounts;
+// --- The points' way into the tournament ---
+
+void SharedPostGameAnimation::showDoubleXp() {
+    flyDoubleXpTo(&object(), step(&Self::doublePoints));
 }
 
-ValueList SharedPostGameAnimation::paid() const {
-    ValueList tokens;
-    for (const auto &[what, amount] : belongings()) {
-        const auto before = _beforePay.find(what);
-        if (const int gain = amount - (before == _beforePay.end() ? 0 : before->second); gain > 0)
-            tokens.add(Helpers::AmountToken(what.first, what.second, gain));
+void SharedPostGameAnimation::doublePoints() {
+    countScoreTo(_score *= 2, "PostGame/going_up", step(&Self::showDoublePointsEventXp));
+}
+
+void SharedPostGameAnimation::showDoublePointsEventXp() {
+    playDoublePointsEvent(step(&Self::doublePointsEvent), step(&Self::drawLeaderboard));
+}
+
+void SharedPostGameAnimation::doublePointsEvent() {
+    countScoreTo(_score *= 2, "PostGame/going_up");
+}
+
+void SharedPostGameAnimation::drawLeaderboard() {
+    playLeaderboard(_score, step(&Self::afterSlideOut));
+}
+
+void SharedPostGameAnimation::afterSlideOut() {
+    putScoreAway(step(&Self::showTierProgress));
+}
+
+void SharedPostGameAnimation::showTierProgress() {
+    if (Helpers::settingBool("post_game_show_tier_progress"))
+        SharedPostGameTierProgress::Make(_req, step(&Self::showChest));
+    else
+        showChest();
+}
+
+// --- Prizes ---
+
+void SharedPostGameAnimation::showChest() {
+    playChest(step(&Self::showFireStreakBonus));
+}
+
+void SharedPostGameAnimation::showFireStreakBonus() {
+    if (const auto rewards = Game::Context<RewardManager>()->totalStampedeRewardsEarned())
+        SharedPostGameStreakReward::Make(rewards, step(&Self::showPuzzle));
+    else
+        showPuzzle();
+}
+
+void SharedPostGameAnimation::showPuzzle() {
+    playPuzzle(step(&Self::showCollection));
+}
+
+void SharedPostGameAnimation::showCollection() {
+    while (_eventCycleIndex < _events.size()) {
+        const EventSync::EventRef event = _events[_eventCycleIndex++];
+        if (event->running() && event->themeType() == "Single Player Collection" &&
+            std::ranges::count(collectionPieces, event->subType(), &CollectionItem::collectionID) > 0) {
+            SharedCollectionRewards::Make(event->subType(), collectionPieces, step(&Self::showCollection));
+            return;
+        }
     }
-    return tokens;
+    showGameFinalAction();
+}
+
+// --- The end ---
+
+void SharedPostGameAnimation::showGameFinalAction() {
+    if (Helpers::settingInt(SettingId::LevelDialogEndsGame) != 0)
+        ModalPostGameLevel::Make(_playState->won(), step(&Self::playAgain), step(&Self::leave), _req);
+    else if (PostGameChoice::IsMadeForPlayer())
+        playAgain();
+    else
+        ModalPostGameNext::Make(_playState->won(), step(&Self::playAgain), step(&Self::leave), _req);
 }
 
 void SharedPostGameAnimation::end(bool playAgain) {
-    if (const auto callback = std::exchange(_callback, nullptr))
+    const auto callback = std::exchange(_callback, nullptr);
+    object().destroy();
+    if (callback)
         callback(playAgain);
 }

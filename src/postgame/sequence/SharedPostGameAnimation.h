@@ -1,39 +1,72 @@
 #pragma once
 
-#include "engine/object/Component.h"
-#include "engine/value/ValueList.h"
+#include "data/player/CollectionItem.h"
+#include "events/schedule/EventSync.h"
+#include "postgame/sequence/PostGameSteps.h"
 
-#include <map>
+class PlayState;
+class SharedOneUpText;
 
-class ServerRequest;
-
-// What follows a game, up to the player's choice between the next one and the lobby. Nothing behind it takes taps.
-// Stand-in: no cash-out, quick draw, leaderboard or chest; once all coins have landed it reports the result, and
-// `ModalGameResult` shows what was paid.
-class SharedPostGameAnimation : public engine::Component {
+// What follows a game, up to the player's choice between the next one and the lobby. After a win it runs the steps
+// below, in their order; a loss is left to `SharedPostGameLossPoints`, which comes back for the last one. The table
+// takes no taps meanwhile.
+//
+// The game server pays when it gets the report, in `submitScore`. All before it is the client's own show, and all
+// after it only presents what has been paid: the game may be killed at any step.
+class SharedPostGameAnimation : public PostGameSteps {
     REGISTERED;
 
 public:
-    // The callback runs at most once.
+    // The callback runs at most once; not at all when the report is refused, which leads straight to the lobby.
     static engine::Ref<SharedPostGameAnimation> Make(std::function<void(bool playAgain)> callback);
 
     void playAgain() { end(true); }
     void leave() { end(false); }
 
-    void started() override;
-
 private:
-    using Belongings = std::map<std::pair<std::string, int>, int>; // amounts by row set and key
+    void startWonOrLoss();
+    void endLossFlow(const ServerRequest::Ref &req);
 
-    static Belongings belongings();
-    void awaitLandings();
+    void showQuickDrawGame();
+    void showWellDone();
+    void showInterstitial();
+    void cashOurRemaingingCards();
+    void burnCard(int value);
+    void afterBurnOneUp(int value);
+    void checkflow();
+    void moveScoreToCenter();
+    void launchAdPlacement();
+    void afterAdplacement(bool watched);
     void submitScore();
-    void afterSubmit(const ServerRequest &answer);
-    engine::ValueList paid() const;
+    void sendReport();
+    void afterSubmit(const ServerRequest::Ref &answer);
+    void showDoubleXp();
+    void doublePoints();
+    void showDoublePointsEventXp();
+    void doublePointsEvent();
+    void drawLeaderboard();
+    void afterSlideOut();
+    void showTierProgress();
+    void showChest();
+    void showFireStreakBonus();
+    void showPuzzle();
+    void showCollection();
+    void showGameFinalAction();
     void end(bool playAgain);
 
+    Object _shield; // moves in front of the table, and swallows its taps
+    float _burnCardSlideDuration = 0.2f;
+    float _burnCardPointsDuration = 0.1f;
+
     std::function<void(bool)> _callback;
-    double _lastLanding = 0; // the game time after which nothing is waited for
-    int _points = 0;
-    Belongings _beforePay;
+    engine::Ref<PlayState> _playState;
+    engine::Ref<AdPlacement> _doublePoints;
+    std::vector<int> _cashOutValue; // of the cards to come; the last one repeats
+    engine::Ref<SharedOneUpText> _burnOneUp;
+    int _cardsRemaining = -1; // when the cash-out began
+    bool _pointsFlowActive = false;
+    int _score = 0; // as shown after the report, with its doublings
+    std::vector<CollectionItem> collectionPieces;
+    EventSync::Events _events;
+    std::size_t _eventCycleIndex = 0; // the first event that hasn't had its collection panel
 };

@@ -28,8 +28,9 @@ protected:
         return 10 + 20;
     }
     void expectTheCoinsShown() {
-        if (const int reward = coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
-            perform("expect modalGameResult/rewards " + std::to_string(reward));
+        const int found = Game::Context<LocalCoinManager>()->coinCount();
+        if (const int reward = found + coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
+            perform("expect modalPostGameNext/rewards " + std::to_string(reward));
     }
     // A win brings 3, a loss 1 and a quit none.
     int experience() { return held("currencies", "3"); }
@@ -96,7 +97,7 @@ TEST_F(PlayStateTest, IgnoresAQuitOnceTheLastTableIsCleared) {
     game()->onQuit();
     game()->quitConfirmed();
     game()->toPostGame();
-    perform("until sharedPopupText; expect sharedPopupText Streak goal missed!; until modalGameResult; wait 5");
+    perform("until sharedPopupText; expect sharedPopupText Streak goal missed!; result; wait 5");
     EXPECT_FALSE(game()->won());
     EXPECT_EQ(experience(), 1);
 }
@@ -108,7 +109,7 @@ TEST_F(PlayStateTest, EndsOnceWhenGivenUpBetweenTwoRounds) {
     perform("until modalConfirm");
     game()->toPostGame();
     game()->toPostGame();
-    perform("wait 8; gone modalConfirm 0; until modalGameResult");
+    perform("wait 8; gone modalConfirm 0; result");
     EXPECT_FALSE(game()->isRoundActive());
     EXPECT_EQ(experience(), 1);
 }
@@ -172,7 +173,7 @@ TEST_F(PlayStateTest, PaysTheRewardsOfAStreakUnlessThePlayerQuits) {
         }
         if (end == "loss")
             game()->toPostGame();
-        perform("until modalGameResult; wait 5; look");
+        perform("result; wait 5; look");
         EXPECT_EQ(game()->won(), end == "win");
         EXPECT_EQ(shown(Currency::CoinsFound), before + coins->coinCount());
         EXPECT_GT(coinsOnServer(), shown(Currency::CoinsFound));
@@ -182,7 +183,7 @@ TEST_F(PlayStateTest, PaysTheRewardsOfAStreakUnlessThePlayerQuits) {
 
 TEST_F(PlayStateTest, IsWonWithTheMinimumStreak) {
     deal(minimumStreak);
-    perform("play 8; until modalGameResult");
+    perform("play 8; result");
     EXPECT_TRUE(game()->won());
     EXPECT_EQ(experience(), 3);
 }
@@ -192,7 +193,7 @@ TEST_F(PlayStateTest, BeginsNoStreakRewardOnceTheGameIsGivenUp) {
     tapRun(1, 9);
     perform("wait 1; tap run10");
     game()->toPostGame();
-    perform("until modalGameResult");
+    perform("result");
     EXPECT_EQ(stage.driver().tree("modalPhaseOneReward"), "");
     EXPECT_EQ(stage.driver().tree("sharedPlayArea").find("run"), std::string::npos) << "all cards have fallen";
 }
@@ -211,7 +212,7 @@ TEST_F(PlayStateTest, DealsNoPocketCardsOnceTheGameIsGivenUp) {
     game()->playArea()->startPocketReward(5);
     perform("wait 0.3");
     game()->toPostGame();
-    perform("until modalGameResult; wait 3");
+    perform("result; wait 3");
     EXPECT_EQ(stage.driver().tree("sharedPlayArea").find("pocketBoost"), std::string::npos);
 }
 
@@ -227,7 +228,7 @@ TEST_F(PlayStateTest, ComesToOneEndUnderAHailOfTaps) {
         played->onQuitConfirm.listen(nobody, [&] { ++ends; });
         for (int taps = 0; taps < 400 && !played->isDecided(); ++taps)
             stage.driver().tap(glm::vec2(stage.chance().whole(0, 1920), stage.chance().whole(150, 1080)));
-        perform("play all; until modalGameResult; wait 5");
+        perform("play all; result; wait 5");
         EXPECT_EQ(ends, 1);
         EXPECT_EQ(experience(), played->won() ? 3 : 1);
         expectTheCoinsShown();
