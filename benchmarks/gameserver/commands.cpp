@@ -1,11 +1,14 @@
 // How long the commands of a hundred players take on the server. Each player sends ten of them a second, far more than
-// one who plays.
+// one who plays. And how long a leaderboard takes in a town of ten thousand.
 #include "benchmarks/Figure.h"
+#include "benchmarks/Measure.h"
+#include "engine/base/Time.h"
 #include "engine/device/Folder.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/store/Rows.h"
 
 #include <algorithm>
 #include <chrono>
@@ -70,6 +73,26 @@ public:
         return waits;
     }
 
+    // So many more players have scored in today's tournament.
+    void fillTournament(int entrants) {
+        const auto run =
+            _server.calendar().running(gameserver::EventType::SoloTournament, std::int64_t(engine::Time::utc()));
+        _server.withOwnPlayer([&](gameserver::Rows &rows, std::int64_t newest) {
+            for (std::int64_t id = newest + 1; id <= newest + entrants; ++id) {
+                rows.at({"user", id, "users", ""}).set("name", "Rider " + std::to_string(id));
+                rows.at({"run", run->id, "entries", std::to_string(id)})
+                    .set("room", 1)
+                    .set("score", _chance.whole(1, 300'000));
+            }
+        });
+    }
+
+    // In milliseconds.
+    double timeOf(const std::vector<engine::HttpField> &command) {
+        const HttpMessage request = make(command, _players.front().key);
+        return 1000 * secondsOf([&] { benchmark::DoNotOptimize(_server.answer(request)); });
+    }
+
 private:
     struct Player {
         std::string key;
@@ -128,5 +151,32 @@ void waitOfNearlyAllCommands(benchmark::State &state) {
     state.counters["figure"] = wait(state, 0.99);
 }
 FIGURE(waitOfNearlyAllCommands, 20);
+
+// The slowest of its commands, each at its median.
+void leaderboardOfTenThousand(benchmark::State &state) {
+    const std::vector<engine::HttpField> commands[] = {
+        {{"c", "EventLeaders"},
+         {"eventId", "2"},
+         {"byType", "1"},
+         {"offset", "0"},
+         {"amount", "25"},
+         {"friendsOnly", "0"}},
+        {{"c", "EventTierInfo"}, {"eventId", "2"}, {"idIsType", "1"}, {"includeFriendData", "1"}},
+        {{"c", "EventAnimatedLeaderboard"}, {"eventType", "2"}, {"pointsEarned", "0"}}};
+    Crowd crowd;
+    crowd.fillTournament(10'000);
+    double slowest = 0;
+    for (auto _ : state) {
+        slowest = 0;
+        for (const auto &command : commands) {
+            std::vector<double> times(21);
+            std::ranges::generate(times, [&] { return crowd.timeOf(command); });
+            std::ranges::sort(times);
+            slowest = std::max(slowest, times[times.size() / 2]);
+        }
+    }
+    state.counters["figure"] = slowest;
+}
+FIGURE(leaderboardOfTenThousand, 5);
 
 } // namespace

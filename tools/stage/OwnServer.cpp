@@ -29,15 +29,23 @@ Value readPlayer(const std::string &name) {
     return player;
 }
 
-void give(const std::string &name, Rows &rows, std::int64_t player) {
+// Two words stand for what depends on the moment.
+Value meaningOf(const Value &cell, const gameserver::Calendar &calendar) {
+    const auto now = std::int64_t(Time::utc());
+    if (cell.text() == "tournament")
+        return calendar.running(gameserver::EventType::SoloTournament, now).value_or(gameserver::Run()).id;
+    return cell.text() == "now" ? Value(now) : cell;
+}
+
+void give(const std::string &name, const gameserver::Calendar &calendar, Rows &rows, std::int64_t player) {
     const Value prepared = readPlayer(name);
     if (prepared["like"].isText())
-        give(std::string(prepared["like"].text()), rows, player);
+        give(std::string(prepared["like"].text()), calendar, rows, player);
     for (const auto [rowSet, keys] : prepared.map())
         for (const auto [key, columns] : keys.map())
             for (const auto [column, value] : columns.map())
                 rows.at({"user", player, std::string(rowSet), std::string(key)})
-                    .set(column, value.text() == "now" ? Value(std::int64_t(Time::utc())) : value);
+                    .set(column, meaningOf(value, calendar));
 }
 
 } // namespace
@@ -48,7 +56,7 @@ OwnServer::OwnServer(std::string_view host) : _server(gameserver::servePlayersOf
 }
 
 void OwnServer::prepare(const std::string &name) {
-    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) { give(name, rows, player); });
+    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) { give(name, _server->calendar(), rows, player); });
 }
 
 void OwnServer::chooseLevel(int id) {

@@ -42,7 +42,7 @@ engine::ValueMap Leaderboard::show(const Score &score) const {
         rows.show(who);
     return {{"objectid", std::to_string(score.entrant)},
             {"name", who.text("name")},
-            {"rank", rankWith(score.points) + (_own.points > score.points)},
+            {"rank", rankOf(score)},
             {"score", score.points},
             {"me", int(score.entrant == _own.entrant)}};
 }

@@ -24,6 +24,8 @@ public:
     // The rank that the entry has, or would have with that score.
     std::int64_t rank() const { return rankWith(_own.points); }
     std::int64_t rankWith(std::int64_t points) const;
+    // Of anybody on it.
+    std::int64_t rankOf(const Score &score) const { return rankWith(score.points) + (_own.points > score.points); }
 
     // As the game reads a line of a leaderboard. The game also gets the row of that player or club.
     engine::ValueMap show(const Score &score) const;

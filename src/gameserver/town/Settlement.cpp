@@ -21,7 +21,9 @@ struct Step {
     void (*take)(const Command &command, const Run &run);
 };
 
-const std::vector<Step> beginnings{};
+const std::vector<Step> beginnings{
+    {EventType::SoloTournament, tournament::beginDailyLevels},
+};
 
 const std::vector<Step> endings{
     {EventType::SoloTournament, tournament::sendResult},

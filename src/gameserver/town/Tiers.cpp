@@ -14,11 +14,10 @@ using engine::ValueMap;
 
 namespace {
 
-// The score of the last of the others whom that share of the leaderboard takes in.
-std::int64_t scoreOfShare(const std::vector<Score> &others, const Value &share) {
-    const double part = engine::convert::parseNumber(engine::convert::toText(share)).value_or(1);
-    const auto places = std::max<std::int64_t>(std::int64_t(part * double(others.size() + 1)), 1);
-    return places <= std::ssize(others) ? others[std::size_t(places - 1)].points : 0;
+// How many of so many entrants the tier takes.
+std::int64_t placesOf(const Value &tier, std::size_t entrants) {
+    const double share = engine::convert::parseNumber(engine::convert::toText(tier["cohort_max"])).value_or(1);
+    return std::max<std::int64_t>(std::int64_t(share * double(entrants)), 1);
 }
 
 } // namespace
@@ -27,10 +26,12 @@ Tiers::Tiers(const Leaderboard &board) : _board(board) {
     for (const auto [id, row] : board.entry.command.tables.rows("tiered_rewards"))
         if (row["group_id"] == board.entry.type["reward_id"] && row["cohort_method"].text() == "Percent")
             _tiers.insert(_tiers.begin(), {row});
+    const std::vector<Score> &others = board.others();
     std::int64_t least = 0;
     for (Tier &tier : _tiers) {
-        tier.enterScore =
-            std::max({least, tier.row["least_score"].integer(), scoreOfShare(board.others(), tier.row["cohort_max"])});
+        const std::int64_t places = placesOf(tier.row, others.size() + 1);
+        const std::int64_t lastPlace = places <= std::ssize(others) ? others[std::size_t(places - 1)].points : 0;
+        tier.enterScore = std::max({least, tier.row["least_score"].integer(), lastPlace});
         least = tier.enterScore + 1;
     }
 }
@@ -45,11 +46,20 @@ const Tiers::Tier *Tiers::above(std::int64_t points) const {
     return higher == _tiers.end() ? nullptr : &*higher;
 }
 
+const Tiers::Tier *Tiers::tierOf(const Score &other) const {
+    const Tier *highest = nullptr;
+    for (const Tier &tier : _tiers)
+        if (other.points >= tier.row["least_score"].integer() &&
+            _board.rankOf(other) <= placesOf(tier.row, _board.others().size() + 1))
+            highest = &tier;
+    return highest;
+}
+
 ValueMap Tiers::describe(std::int64_t points, const std::vector<std::int64_t> &friends) const {
     std::map<const Tier *, ValueList> friendsIn;
     for (const Score &other : _board.others())
         if (std::ranges::binary_search(friends, other.entrant))
-            friendsIn[reached(other.points)].add(_board.show(other)["objectid"]);
+            friendsIn[tierOf(other)].add(_board.show(other)["objectid"]);
 
     ValueList in, ahead, behind; // the nearest first
     for (const Tier &tier : _tiers) {

@@ -8,6 +8,7 @@
 namespace gameserver {
 
 class Leaderboard;
+struct Score;
 
 // The tiers of a tournament, and what it takes at this moment to enter each: the tier's "least_score", and a rank
 // among the best "cohort_max" of the leaderboard. So the bounds rise through the day, as the others score.
@@ -28,6 +29,9 @@ public:
     engine::ValueMap describe(std::int64_t points, const std::vector<std::int64_t> &friends = {}) const;
 
 private:
+    // The tier of one of the others, as that player is told: there the entry's own score is among the rivals.
+    const Tier *tierOf(const Score &other) const;
+
     const Leaderboard &_board;
     std::vector<Tier> _tiers; // the lowest first
 };

@@ -5,8 +5,6 @@
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Tiers.h"
 
-#include <algorithm>
-
 namespace gameserver {
 
 using engine::ValueMap;
@@ -68,13 +66,16 @@ void tournament::addPoints(const Command &command, std::int64_t points) {
         Entry(command, *run).add(points);
 }
 
+void tournament::beginDailyLevels(const Command &command, const Run &run) {
+    if (command.user().number("daily_level_event") != run.id)
+        command.user().set("daily_level", 1).set("daily_level_event", run.id);
+}
+
 void tournament::climbDailyLevel(const Command &command) {
-    const auto run = today(command);
-    if (!run)
-        return;
-    Row &user = command.user();
-    const std::int64_t level = user.number("daily_level_event") == run->id ? user.number("daily_level") : 1;
-    user.set("daily_level", std::max<std::int64_t>(level, 1) + 1).set("daily_level_event", run->id);
+    if (const auto run = today(command)) {
+        beginDailyLevels(command, *run); // the clock may have been set back to an earlier one
+        command.user().add("daily_level", 1);
+    }
 }
 
 ValueMap tournament::standingOf(const Command &command, std::int64_t player) {

@@ -20,6 +20,7 @@ std::int64_t countGame(Command &command, std::int64_t points);
 // Points from anywhere else.
 void addPoints(const Command &command, std::int64_t points);
 // Every win is a daily level; they begin at 1 with each tournament.
+void beginDailyLevels(const Command &command, const Run &run);
 void climbDailyLevel(const Command &command);
 
 // The tier, rank and points of any player, as the player's card shows them.
