@@ -25,7 +25,7 @@ constexpr const char *otherCommands = R"(
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
     EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
     EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
-    GameLevelGroupClaim GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow IOSNotifBonus
+    GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow IOSNotifBonus
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
     MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null

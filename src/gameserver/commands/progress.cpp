@@ -4,6 +4,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
+#include "gameserver/town/Schedule.h"
 #include "gameserver/town/Tournament.h"
 
 namespace gameserver {
@@ -88,6 +89,29 @@ void collectTimePrize(Command &command) {
     payPrize(command, "time_prize");
 }
 
+// The gift of the next group of daily levels that this tournament hasn't paid yet.
+void claimLevelGroup(Command &command) {
+    const std::int64_t tournament = command.running(EventType::SoloTournament).id;
+    Row &personal = command.personal();
+    const std::int64_t next =
+        personal.number("level_group_event") == tournament ? personal.number("level_group_payout") + 1 : 1;
+    const Value group = command.tables.rows("level_groups")[std::to_string(next)];
+    Command::require(group.isMap(), "there is no further gift");
+
+    std::int64_t lastLevel = 0;
+    for (const auto [id, each] : command.tables.rows("level_groups")) {
+        lastLevel += each["level_count"].integer();
+        if (each["id"].integer() == next)
+            break;
+    }
+    Command::require(command.user().number("daily_level_event") == tournament &&
+                         command.user().number("daily_level") > lastLevel,
+                     "not reached");
+    personal.set("level_group_event", tournament).set("level_group_payout", next);
+    command.pay(readAmounts(group["payout"]));
+    command.answer("paid", group["payout"]);
+}
+
 // A mark of one calendar among the player's own.
 std::string advent(const Command &command, const char *mark) {
     return "advent_" + std::to_string(command.number("groupId")) + "_" + mark;
@@ -125,6 +149,7 @@ const Handlers &progressCommands() {
         {"ClaimMobileBonus", claimMobileBonus},
         {"PeriodicCollect", collectWinPrize},
         {"PeriodicTimeCollect", collectTimePrize},
+        {"GameLevelGroupClaim", claimLevelGroup},
         {"PlayerMilestone", [](Command &command) { command.personal().add("player_milestone", 1); }},
         {"PlayerConversionClaim", countConversion},
         {"StatsLog", countStatistic},

@@ -1,5 +1,10 @@
 #include "postgame/leaderboard/ChickletAnimatedLeaderboard.h"
 
+#include "core/creation/PlayerPicture.h"
+#include "data/player/User.h"
+#include "data/rows/Marrowen.h"
+#include "data/rows/MarrowenAuthority.h"
+#include "server/downloads/RemoteImageLoader.h"
 #include "engine/object/Register.h"
 #include "ui/text/PolishingTextTween.h"
 
@@ -8,6 +13,14 @@ using namespace engine;
 REGISTER(ChickletAnimatedLeaderboard, MonoChicklet) {
     field("_rank", &ChickletAnimatedLeaderboard::_rank).required();
     field("_score", &ChickletAnimatedLeaderboard::_score).required();
+    field("_face", &ChickletAnimatedLeaderboard::_face).required();
+}
+
+TieInDataSource ChickletAnimatedLeaderboard::process(TieInDataSource row) {
+    const std::string id = row.getString(row.hasColumn("userid") ? "userid" : "objectid");
+    const auto who = Marrowen::GetAuthority(Marrowen::AuthorityType::Server).get<User>(id);
+    RemoteImageLoader::LoadImage(_face, Helpers::imageURL(who));
+    return row;
 }
 
 Ref<SceneObject> ChickletAnimatedLeaderboard::scoreObj() const {
