@@ -4,8 +4,8 @@
 #include "data/player/User.h"
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"
-#include "server/downloads/RemoteImageLoader.h"
 #include "engine/object/Register.h"
+#include "server/downloads/RemoteImageLoader.h"
 #include "ui/text/PolishingTextTween.h"
 
 using namespace engine;

@@ -8,7 +8,8 @@ namespace engine {
 class Image;
 }
 
-// One row of a `SharedAnimatedLeaderboard`, with the player's face. Its receivers show "rank", "name" and "delta", the score.
+// One row of a `SharedAnimatedLeaderboard`, with the player's face. Its receivers show "rank", "name" and "delta", the
+// score.
 class ChickletAnimatedLeaderboard : public MonoChicklet, public IDispatchInterceptor {
     REGISTERED;
 

@@ -63,16 +63,6 @@ void waitFor(const Ref<MonoModal> &dialog, MainQueue *queue, const std::function
         goOn();
 }
 
-bool hasLevelToGain() {
-    const auto levels = TypeSelect::Select("player_levels");
-    if (!levels)
-        return false;
-    const int experience = numberIn("currencies", Currency::Experience, "amount_c");
-    return std::ranges::any_of(levels->rows(), [&](const auto &level) {
-        return level->id() > Game::Me()->level() && level->getInt("xp_required") <= experience;
-    });
-}
-
 bool mayReceiveGifts() {
     const bool hiddenByStore = Config::DistributionPlatform() == DistributionPlatform::AmazonApps &&
                                Helpers::settingBool("amazon_hide_fb_gifting");
@@ -156,7 +146,7 @@ void MainQueue::showPreviousResults(const GoOn &goOn) {
 
 // One dialog for each level. When the server hasn't granted the level, the next visit tries again.
 void MainQueue::levelUp(const GoOn &goOn) {
-    if (!hasLevelToGain())
+    if (!ModalPlayerLevelUp::IsDue())
         return goOn();
     const int before = Game::Me()->level();
     waitFor(ModalPlayerLevelUp::Make(), this, [this, goOn, before] {

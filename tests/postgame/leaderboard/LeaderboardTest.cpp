@@ -27,15 +27,25 @@ TEST(ClimbTest, PutsThePlayerAtTheOldAndTheNewPlace) {
     const Case cases[] = {
         {"passing two",
          {line("A", 1, 90), line("me", 2, 80), line("B", 3, 70), line("C", 4, 60), line("D", 5, 10)},
-         50, 80, "1A 2new 3B 4C 5old 6D ", 2},
+         50,
+         80,
+         "1A 2new 3B 4C 5old 6D ",
+         2},
         {"passing nobody skips no rank",
          {line("A", 1, 90), line("me", 2, 80), line("B", 3, 70), line("C", 4, 60), line("Z", 40, 1)},
-         75, 80, "1A 2old 3B 4C 40Z ", 2},
+         75,
+         80,
+         "1A 2old 3B 4C 40Z ",
+         2},
         {"no points", {line("A", 1, 90), line("me", 2, 80), line("B", 3, 70)}, 80, 80, "1A 2old 3B ", 2},
         {"not listed", {line("A", 7, 90), line("B", 8, 70)}, 5, 80, "7A 8new 9B 10old ", 8},
         {"ties", {line("A", 1, 80), line("me", 2, 80), line("B", 3, 50)}, 50, 80, "1A 2old 3B ", 2},
-        {"less than a point apart", {line("B", 3, 80.2), line("me", 2, 80.4), line("A", 1, 80.6)}, 80, 80.4,
-         "1A 2new 3B 4old ", 2},
+        {"less than a point apart",
+         {line("B", 3, 80.2), line("me", 2, 80.4), line("A", 1, 80.6)},
+         80,
+         80.4,
+         "1A 2new 3B 4old ",
+         2},
         {"alone", {}, 0, 80, "1old ", 1},
     };
     for (const Case &each : cases) {
@@ -71,15 +81,16 @@ TEST_F(LeaderboardTest, GoesThroughItsHooksAndSettlesAtTheNewPlace) {
     const auto board = makeBoard();
     std::string order;
     char letter = 'a';
-    for (Hook *hook : {&board->hookBeforeSlideIn, &board->hookBeforeScrollToOldScore, &board->hookBeforeLift,
-                       &board->hookBeforeScrollToNewScore, &board->hookBeforeLower, &board->hookBeforeSlideOut,
-                       &board->hookEnd})
+    for (Hook *hook :
+         {&board->hookBeforeSlideIn, &board->hookBeforeScrollToOldScore, &board->hookBeforeLift,
+          &board->hookBeforeScrollToNewScore, &board->hookBeforeLower, &board->hookBeforeSlideOut, &board->hookEnd})
         hook->add(nobody, [&, own = letter++](const Hook::Ref &run) {
             order += own;
             run->resume();
         });
     Hook::Ref held;
-    board->hookBeforeSlideOut.add(nobody, [&](const Hook::Ref &run) { held = run; }, -1);
+    board->hookBeforeSlideOut.add(
+        nobody, [&](const Hook::Ref &run) { held = run; }, -1);
     player.step(20);
     ASSERT_TRUE(held);
     EXPECT_EQ(board->myChicklet()->object().siblingIndex(), 4u);
@@ -107,8 +118,8 @@ TEST_F(LeaderboardTest, StaysAfterAHaltAndTakesItsLiftedRowAlongWhenDestroyed) {
 
 TEST_F(LeaderboardTest, BonusPointsLeaveWhateverTheServerAnswers) {
     enter();
-    const std::string whole = json::encode(ValueMap{
-        {"code", 1}, {"scores", standings()}, {"prevScore", 250}, {"currentScore", 1650}, {"objectId", "7"}});
+    const std::string whole = json::encode(
+        ValueMap{{"code", 1}, {"scores", standings()}, {"prevScore", 250}, {"currentScore", 1650}, {"objectId", "7"}});
     for (const std::string &answer : {whole, std::string(R"({"code": 0})"), std::string(R"({"code": 1})"),
                                       std::string(R"({"code": 1, "scores": [], "prevScore": "x"})")}) {
         SCOPED_TRACE(answer.substr(0, 50));

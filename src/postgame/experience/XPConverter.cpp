@@ -1,0 +1,172 @@
+#include "postgame/experience/XPConverter.h"
+
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/tables/Currency.h"
+#include "data/tables/EventType.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Waiting.h"
+#include "events/puzzles/SharedPuzzleExchange.h"
+#include "events/schedule/EventSync.h"
+#include "postgame/experience/LevelUpListener.h"
+#include "postgame/experience/SharedPendingXP.h"
+#include "postgame/leaderboard/SharedAnimatedLeaderboard.h"
+#include "server/commands/catalogue/GameCommands.h"
+#include "social/lobby/MainQueue.h"
+#include "social/lobby/ModalLobby.h"
+
+using namespace engine;
+
+static std::shared_ptr<MarrowenRow> rowOf(std::string_view rowSet, int id) {
+    const auto rows = Game::Me()->getRowSet(rowSet);
+    return rows ? rows->get({id}) : nullptr;
+}
+
+static int amountOf(int currency, std::string_view column = "amount") {
+    const auto row = rowOf("currencies", currency);
+    return row ? row->getInt(column) : 0;
+}
+
+static int pendingExperience() {
+    return amountOf(Currency::Experience) - amountOf(Currency::Experience, "amount_c");
+}
+
+static bool isPuzzleClaimed() {
+    const auto event = EventSync::Current(EventType::Puzzle);
+    const auto puzzle = event ? rowOf("collections", event->subType()) : nullptr;
+    return puzzle && puzzle->getInt("last_completion_event") == event->id();
+}
+
+struct XPConverter::StateBooting : ParentState<XPConverter> {
+    void enter(const ValueMap &) override {
+        GetComponent<MainQueue>()->whenCompleted(_m.get(), [converter = _m] { converter->detectState(); });
+    }
+};
+
+// Decides anew after a change of one of the three rows, as soon as nothing else goes on.
+struct XPConverter::StateIdle : ParentState<XPConverter> {
+    void enter(const ValueMap &) override {
+        _mustDecide = _m->isBusyElsewhere();
+        for (const int currency : {Currency::Experience, Currency::TournamentPoints, Currency::PuzzlePieces})
+            if (const auto row = rowOf("currencies", currency))
+                _updates.push_back(row->onUpdate.add(this, [this, currency](const auto &) { changed(currency); }));
+    }
+    void changed(int currency) {
+        if (currency == Currency::PuzzlePieces && isPuzzleClaimed())
+            return;
+        _m->_tried.erase(currency);
+        _mustDecide = true;
+    }
+    void onFrame() override {
+        if (_mustDecide && !_m->isBusyElsewhere())
+            _m->detectState();
+    }
+
+    std::vector<Subscription> _updates;
+    bool _mustDecide = false;
+};
+
+struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
+    void enter(const ValueMap &) override {
+        _pending = pendingExperience();
+        for (int i = 0; i < _pending; ++i)
+            _bubbles.push_back(SharedPendingXP::Make([state = weak_from_this(), this] {
+                Server::PlayerConvertXP([state, this](const auto &) {
+                    if (const auto kept = state.lock(); kept && _m && --_pending == 0)
+                        _m->detectState();
+                });
+            }));
+        _lobby = Scene::first<ModalLobby>();
+        if (_lobby)
+            _step = _lobby->hookBeforePlay.add(this, [this](const Hook::Ref &run) { collectAll(run); });
+    }
+    void collectAll(const Hook::Ref &run) {
+        _hook = run;
+        for (const auto &bubble : _bubbles)
+            if (bubble)
+                bubble->tapMe();
+    }
+    void exit() override {
+        ParentState::exit();
+        if (!_lobby)
+            return;
+        if (_hook)
+            after(0.15f, _lobby.get(), [run = _hook] { run->resume(); });
+        _lobby->hookBeforePlay.remove(_step);
+    }
+
+    int _pending = 0; // bubbles that the server hasn't answered for
+    std::vector<Ref<SharedPendingXP>> _bubbles;
+    Ref<ModalLobby> _lobby;
+    Hook::Registration _step;
+    Hook::Ref _hook; // of a tap on Play
+};
+
+struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
+    void enter(const ValueMap &) override {
+        Server::PlayerConvertTournamentPoints(
+            [converter = _m, points = amountOf(Currency::TournamentPoints)](const ServerRequest::Ref &request) {
+                if (converter)
+                    request->succeeded() ? showClimb(*converter, points) : converter->detectState();
+            });
+    }
+    static void showClimb(XPConverter &converter, int points) {
+        SharedAnimatedLeaderboard::MakeForCurrentEvent(
+            EventType::SoloTournament, float(points), &converter,
+            [&converter](const Ref<SharedAnimatedLeaderboard> &board) {
+                board->hookEnd.add(&converter, [&converter](const Hook::Ref &run) {
+                    run->resume();
+                    converter.detectState();
+                });
+            },
+            [&converter] { converter.detectState(); });
+    }
+};
+
+struct XPConverter::StatePuzzleConversion : ParentState<XPConverter> {
+    void enter(const ValueMap &) override {
+        SharedPuzzleExchange::Make([converter = _m] {
+            if (converter)
+                converter->detectState();
+        });
+    }
+};
+
+REGISTER(XPConverter, MonoStateMachine) {
+    state<StateBooting>("StateBooting");
+    state<StateIdle>("StateIdle");
+    state<StatePlayerXP>("StatePlayerXP");
+    state<StateTournamentXP>("StateTournamentXP");
+    state<StatePuzzleConversion>("StatePuzzleConversion");
+}
+
+void XPConverter::started() {
+    toState<StateBooting>();
+}
+
+void XPConverter::detectState() {
+    const int points = amountOf(Currency::TournamentPoints), pieces = amountOf(Currency::PuzzlePieces);
+    if (isBusyElsewhere())
+        toState<StateIdle>();
+    else if (pendingExperience() > 0 && takeUp(Currency::Experience, amountOf(Currency::Experience, "amount_c")))
+        toState<StatePlayerXP>();
+    else if (points > 0 && takeUp(Currency::TournamentPoints, points))
+        toState<StateTournamentXP>();
+    else if (pieces > 0 && EventSync::Current(EventType::Puzzle) && takeUp(Currency::PuzzlePieces, pieces))
+        toState<StatePuzzleConversion>();
+    else
+        toState<StateIdle>();
+}
+
+// While answers are held back the rows aren't the truth, and a level-up has the screen to itself.
+bool XPConverter::isBusyElsewhere() const {
+    const auto levelUp = object().component<LevelUpListener>();
+    return ServerRequest::ProcessResponsesPaused() || (levelUp && levelUp->isPending());
+}
+
+// False when the last conversion of that currency began at the same point, and so came to nothing.
+bool XPConverter::takeUp(int currency, int progress) {
+    const auto [tried, isFirst] = _tried.try_emplace(currency, progress);
+    return isFirst || std::exchange(tried->second, progress) != progress;
+}
