@@ -1,4 +1,5 @@
 // What waits for the player in the lobby. The client repeats each of these commands until the rows say that it is done.
+#include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
@@ -65,7 +66,7 @@ void openPacks(Command &command) {
 void payPrize(Command &command, std::string_view setting) {
     const Value prize = command.tables.setting(setting);
     command.pay(readAmounts(prize));
-    command.answer("payout", prize);
+    command.answer("payout", engine::json::decode(prize.text()));
 }
 
 void claimMobileBonus(Command &command) {
@@ -109,7 +110,7 @@ void claimLevelGroup(Command &command) {
                      "not reached");
     personal.set("level_group_event", tournament).set("level_group_payout", next);
     command.pay(readAmounts(group["payout"]));
-    command.answer("paid", group["payout"]);
+    command.answer("paid", engine::json::decode(group["payout"].text()));
 }
 
 // A mark of one calendar among the player's own.

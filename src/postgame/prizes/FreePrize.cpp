@@ -42,7 +42,7 @@ void FreePrize::tapCollect() {
     toState<StateCollecting>();
     collect([self = Ref(this), hold = PayoutHold()](const ServerRequest::Ref &request) {
         if (self && request->succeeded()) {
-            hold.present(Helpers::ServerRequestPayout(*request, "payout"))->then(self.get(), [self] {
+            hold.present(Helpers::GetMML(request->parsed()["payout"]))->then(self.get(), [self] {
                 self->detectState();
             });
             return;

@@ -87,7 +87,7 @@ void SharedLevelArcNodeFinal::tapCollect() {
         }
         const auto message =
             ModalMessage::Make(LocalizationLoader::GetLocalized("Source.YOU_GOT_2"),
-                               Helpers::ServerRequestPayout(*request, "paid"), true, {}, "postgame/giftOpen");
+                               Helpers::GetMML(request->parsed()["paid"]), true, {}, "postgame/giftOpen");
         hold.until(*message);
         message->then(self.get(), [self] { self->load(); });
     });
