@@ -14,7 +14,8 @@ enum Type { Plain = 1, Auto, Demanding, TooNew, OfClub, Scored, Unknown };
 class EventSyncTest : public ServerTest {
 protected:
     EventSyncTest() {
-        apply(R"({"ins": [{"0": "ObjDef", "object": "alliance", "rowSets": {"alliances": [], "currencies": ["type"]}}]})");
+        apply(
+            R"({"ins": [{"0": "ObjDef", "object": "alliance", "rowSets": {"alliances": [], "currencies": ["type"]}}]})");
         const Value fiveCoins = json::decode(
             R"([{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount", "operator": ">=", "target": 5}])");
         const auto joining = [](int id, const Value &requirement) {
@@ -24,22 +25,29 @@ protected:
         tooNew.set("min_version", "999.0");
         ofClub.set("object", "alliance");
         TypeSelect::registerTable(std::make_shared<TypeTable>(
-            "events", ValueMap{{"1", ValueMap{{"id", int(Plain)}}},
-                               {"2", joining(Auto, ValueList())},
-                               {"3", joining(Demanding, fiveCoins)},
-                               {"4", tooNew},
-                               {"5", ofClub},
-                               {"6", ValueMap{{"id", int(Scored)}, {"scoring_method", "MML"}, {"scoring", fiveCoins}}}}));
+            "events",
+            ValueMap{{"1", ValueMap{{"id", int(Plain)}}},
+                     {"2", joining(Auto, ValueList())},
+                     {"3", joining(Demanding, fiveCoins)},
+                     {"4", tooNew},
+                     {"5", ofClub},
+                     {"6", ValueMap{{"id", int(Scored)}, {"scoring_method", "MML"}, {"scoring", fiveCoins}}}}));
     }
 
     // Its times count from now.
     static ValueMap event(int id, int type, int start = -10, int end = 1000, int phase = EventSync::Event::Running) {
         const int now = ServerTime::Now();
-        return {{"id", id},       {"type", type}, {"start_time", now + start}, {"end_time", now + end},
-                {"phase", phase}, {"join_cutoff_time", now + end}};
+        return {{"id", id},
+                {"type", type},
+                {"start_time", now + start},
+                {"end_time", now + end},
+                {"phase", phase},
+                {"join_cutoff_time", now + end}};
     }
     static ValueMap join(int eventId, int score = 0) { return {{"event_id", eventId}, {"score", score}}; }
-    static void setCoins(MarrowenObject &who, int amount) { who["currencies"]->getOrCreate({2})->set("amount", amount); }
+    static void setCoins(MarrowenObject &who, int amount) {
+        who["currencies"]->getOrCreate({2})->set("amount", amount);
+    }
 
     void answerWith(ValueMap fields) {
         fields.set("code", 1);
@@ -104,11 +112,12 @@ TEST_F(EventSyncTest, RunsByPhaseAndTimes) {
     const struct {
         int start, end, phase, dev;
         bool running;
-    } cases[] = {{0, 0, 1, 0, true},    {-9, -1, 1, 0, false}, {1, 9, 1, 0, false}, {-9, 9, 0, 0, false},
+    } cases[] = {{0, 0, 1, 0, true},   {-9, -1, 1, 0, false}, {1, 9, 1, 0, false}, {-9, 9, 0, 0, false},
                  {-9, 9, 3, 0, false}, {-9, -1, 3, 2, true},  {-9, 9, 4, 1, false}};
     for (const auto &each : cases) {
         row()->set("dev", each.dev);
-        EXPECT_EQ(EventSync::Event::Make(nullptr, event(1, Plain, each.start, each.end, each.phase))->running(), each.running)
+        EXPECT_EQ(EventSync::Event::Make(nullptr, event(1, Plain, each.start, each.end, each.phase))->running(),
+                  each.running)
             << "case " << &each - cases;
     }
 }

@@ -17,7 +17,7 @@ class TournamentSyncTest : public ServerTest {
 protected:
     TournamentSyncTest() {
         apply(R"({"ins": [{"0": "ObjDef", "object": "alliance", "rowSets": {"alliances": []}},
-            {"0": "TypeSet", "table": "tournaments", "data": {"1": {"id": 1}, "2": {"id": 2, "object": "alliance"}}},
+            {"0": "TypeSet", "table": "tournaments", "data": {"1": {"id": 1, "object": "user"}, "2": {"id": 2, "object": "alliance"}}},
             {"0": "TypeSet", "table": "tournament_leagues", "data": {
                 "1": {"id": 1, "tournament_id": 2, "league_id": 2}, "2": {"id": 2, "tournament_id": 1, "league_id": 2}}}]})");
         answer(lists);
@@ -26,7 +26,9 @@ protected:
         posts.clear();
     }
 
-    Ref<TournamentSync> newContext() { return build("<object><TournamentSync/></object>")->component<TournamentSync>(); }
+    Ref<TournamentSync> newContext() {
+        return build("<object><TournamentSync/></object>")->component<TournamentSync>();
+    }
 };
 
 TEST_F(TournamentSyncTest, MirrorsTheListsOfTheStart) {
