@@ -15,6 +15,8 @@
 #include "platform/signin/PublishingEngine.h"
 
 #include <cstdio>
+#include <cstdlib>
+#include <ctime>
 
 using namespace engine;
 
@@ -111,6 +113,9 @@ void Run::prepareDevice() {
     if (LocalizationLoader::LanguageMap(_options.language).empty())
         throw Failure("there is no language " + _options.language + "; write it in English, such as German");
     Device::setLanguage(_options.language);
+    // Dates read alike on every machine.
+    setenv("TZ", "UTC", 1);
+    tzset();
     Random::global() = Random(_options.seed);
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });

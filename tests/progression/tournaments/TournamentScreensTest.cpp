@@ -37,6 +37,8 @@ protected:
         for (int second = 0; second < 120 && !stage.driver().until(name, 1); ++second)
             if (Scene::find("modalConnectionError"))
                 perform("tap modalConnectionError/retry");
+            else if (stage.driver().until("leaders/retry", 0.1))
+                perform("tap leaders/retry");
     }
     int gems() { return held("currencies", std::to_string(Currency::Gems)); }
 };
@@ -113,6 +115,8 @@ protected:
 TEST_P(TournamentsInTroubleTest, ThePrizeIsPaidOnceAndTheScreensCanBeLeft) {
     winYesterday();
     duringTrouble("tap modalPastResults/collect");
+    if (Scene::find("modalMessage"))
+        perform("tap okay; gone modalPastResults; restart; wait 2; tap modalPastResults/collect");
     tryAgainUntil("modalItemReceived/claim");
     perform("tap modalItemReceived/claim; gone modalPastResults; wait 2");
     EXPECT_EQ(gems(), gemsAtFirst + gemsOfLegend);
@@ -124,6 +128,6 @@ TEST_P(TournamentsInTroubleTest, ThePrizeIsPaidOnceAndTheScreensCanBeLeft) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Networks, TournamentsInTroubleTest,
-                         testing::Values("gone", "late", "silent", "failing", "nonsense"));
+                         testing::Values("gone", "late", "silent", "failing", "refusing", "nonsense"));
 
 } // namespace
