@@ -93,8 +93,8 @@ static bool isNew(const TypeRow &cardBack) {
 }
 
 Ref<StackableModal> ModalLobby::Make(const std::string &templatePath) {
-    const auto lobby = Helpers::create<ModalLobby>(templatePath.empty() ? "modal/modalLobby" : templatePath);
-    return lobby ? lobby->make() : templatePath.empty() ? nullptr : Make({});
+    const auto styled = templatePath.empty() ? nullptr : Helpers::create<ModalLobby>(templatePath);
+    return (styled ? styled : Helpers::create<ModalLobby>("modal/modalLobby"))->make();
 }
 
 Ref<StackableModal> ModalLobby::make() {

@@ -19,7 +19,7 @@ class ModalLobby : public StackableModal {
     REGISTERED;
 
 public:
-    // From the template of the player's lobby style; with an empty path, the usual one.
+    // From the template of the player's lobby style; from the usual one when that is missing.
     static engine::Ref<StackableModal> Make(const std::string &templatePath);
     engine::Ref<StackableModal> make();
 

@@ -1,6 +1,7 @@
 #include "core/config/Config.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/tables/TypeTable.h"
+#include "engine/draw/Image.h"
 #include "engine/net/Network.h"
 #include "engine/object/Scene.h"
 #include "engine/services/Service.h"
@@ -168,6 +169,14 @@ TEST_F(LobbyTest, PlayWaitsForTheHookAndWorksAgainAfterAHalt) {
     hold->resume();
     perform("gone modalLobby; wait 1");
     EXPECT_TRUE(game());
+}
+
+TEST_F(LobbyTest, ShowsTheStandingThatAWinHasBrought) {
+    perform(
+        "options --player regular --level 901; play all; result; skip 2m; tap buttonLobby; until buttonPlay; wait 3");
+    const auto bar = sight::find("tierProgress", sight::isDrawn).at(0)->child(0)->component<Image>();
+    EXPECT_GT(bar->fillAmount(), 0);
+    EXPECT_TRUE(isDrawn("tournament/emblem"));
 }
 
 TEST_F(LobbyTest, MarksOnlyACardBackThatIsEarnedAndNeitherOwnedNorSeen) {
