@@ -2,6 +2,7 @@
 
 #include "core/creation/Creation.h"
 #include "data/rows/Reading.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
@@ -57,6 +58,8 @@ Ref<SharedAnimatedLeaderboard> SharedAnimatedLeaderboard::Make(const ValueList &
     const auto board =
         Helpers::create("shared/SharedAnimatedLeaderboard", {}, CanvasManager::GetLayer(CanvasManager::Layer::Modal))
             ->component<SharedAnimatedLeaderboard>();
+    if (myName.empty())
+        myName = LocalizationLoader::GetLocalized("Source.CLIMB_YOU");
     board->_climb.emplace(scores, Climb::Climber{std::move(myUserId), std::move(myName), myPreviousScore, myNewScore});
     board->_myNewScore = myNewScore;
     return board;
