@@ -29,8 +29,8 @@ protected:
 
 TEST_F(AdsTest, EveryViewEndsOnceAndOnlyAWatchedOneIsPaid) {
     const std::pair<const char *, AdPlayer::ViewResult> cases[] = {
-        {"ads watched", Watched}, {"ads skipped", Skipped},     {"ads failing", Failed},
-        {"ads silent", Failed},   {"network refusing", Failed}, {"network late", Watched}};
+        {"ads watched", Watched},     {"ads skipped", Skipped},  {"ads failing", Failed},     {"ads silent", Failed},
+        {"network refusing", Failed}, {"network late", Watched}, {"network nonsense", Failed}};
     for (const auto &[trouble, result] : cases) {
         SCOPED_TRACE(trouble);
         begin();
@@ -46,6 +46,21 @@ TEST_F(AdsTest, EveryViewEndsOnceAndOnlyAWatchedOneIsPaid) {
         perform("wait 0.1");
         EXPECT_TRUE(AdPlayer::IsAvailable(doubling));
         EXPECT_EQ(AdPlayer::IsAvailable(shop), result != Watched) << "it cools down after a view that counted";
+    }
+}
+
+TEST_F(AdsTest, AViewIsPaidOnceWhenTheWayToTheServerIsBack) {
+    for (const std::string network : {"gone", "silent", "failing"}) {
+        SCOPED_TRACE(network);
+        begin();
+        const int gems = held("currencies", "1");
+        play(shop);
+        perform("network " + network + "; until modalConnectionError 200");
+        EXPECT_TRUE(results.empty());
+        perform("network good; tap modalConnectionError/retry; wait 3");
+        EXPECT_EQ(results, std::vector{Watched});
+        EXPECT_EQ(held("currencies", "1"), gems + 1);
+        EXPECT_EQ(shown(1), gems + 1);
     }
 }
 
