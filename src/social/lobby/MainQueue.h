@@ -59,6 +59,7 @@ private:
     void askForRating(const GoOn &goOn);
     void scrapCollection(const GoOn &goOn);
     void showPreviousResults(const GoOn &goOn);
+    void showNewestResult(const GoOn &goOn);
     void levelUp(const GoOn &goOn);
     void restoreSalePackage(const GoOn &goOn);
     void showDailySale(const GoOn &goOn);

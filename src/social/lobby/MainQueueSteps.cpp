@@ -28,6 +28,7 @@
 #include "progression/tournaments/ModalPastResults.h"
 #include "server/commands/catalogue/EventCommands.h"
 #include "server/commands/catalogue/ShopCommands.h"
+#include "server/commands/catalogue/SocialCommands.h"
 #include "shop/sales/ModalSaleMainQueue.h"
 #include "shop/sales/SalePackages.h"
 #include "social/gifts/ModalFacebookGifts.h"
@@ -68,6 +69,14 @@ bool mayReceiveGifts() {
                                Helpers::settingBool("amazon_hide_fb_gifting");
     return !hiddenByStore && PublishingEngine::AuthenticationFacebook::Connected() &&
            ModalFacebookGifts::GiftsEnabled();
+}
+
+// Since the schedule was last fetched: the server lists no event that is over.
+bool hasTournamentJustEnded() {
+    const auto sync = Game::Context<EventSync>();
+    return sync && std::ranges::any_of(sync->getJoinedEvents(), [](const auto &event) {
+               return event->type() && event->type()->id() == EventType::SoloTournament && event->endedAgo() > 0;
+           });
 }
 
 // The running event of that type, unless the player has seen its promotion.
@@ -133,7 +142,17 @@ void MainQueue::scrapCollection(const GoOn &goOn) {
     goOn();
 }
 
+// The letter of a tournament that ended while the game lay idle is still on the server.
 void MainQueue::showPreviousResults(const GoOn &goOn) {
+    if (!hasTournamentJustEnded())
+        return showNewestResult(goOn);
+    ServerBase::MessagesSync([queue = Ref(this), goOn](const auto &) {
+        if (queue)
+            queue->showNewestResult(goOn);
+    });
+}
+
+void MainQueue::showNewestResult(const GoOn &goOn) {
     MarrowenRowSet::Row newest;
     for (const auto &letter : rowsOf("messages"))
         if (letter->getInt("folder") == resultsFolder && letter->getInt("read_time") == 0 &&
