@@ -80,7 +80,12 @@ void CardPlayer::awaitResult() {
 }
 
 bool CardPlayer::awaitTurn() {
-    if (!_game && !_driver.stepUntil([this] { return bool(_game = Game::Context<PlayState>()); }, Driver::patience))
+    // Just after the choice of the next game, the last one is still there.
+    const auto findGame = [this] {
+        _game = Game::Context<PlayState>();
+        return _game && _game->inWords() != "StateExiting";
+    };
+    if (!_game && !_driver.stepUntil(findGame, Driver::patience))
         throw Failure("no card game is open");
     const auto isOver = [this] { return !_game || _game->isDecided(); };
     const auto isTurn = [this] {

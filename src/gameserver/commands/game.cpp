@@ -226,10 +226,6 @@ void countWin(const Command &command) {
 void countScore(Command &command) {
     const std::int64_t points =
         tournament::countGame(command, std::clamp<std::int64_t>(command.number("points"), 0, mostPoints));
-    Row &highest = command.row("stats", "highest_daily_score");
-    const std::int64_t today = command.now / secondsOfDay;
-    if (highest.number("day") != today || highest.number("c") < points)
-        highest.set("c", points).set("day", today);
     command.secret("last_game").set("points", points).set("ad_watched", 0);
 }
 

@@ -62,8 +62,13 @@ std::int64_t tournament::countGame(Command &command, std::int64_t points) {
 
 void tournament::addPoints(const Command &command, std::int64_t points) {
     command.secret("standing").add("score", points);
-    if (const auto run = today(command))
-        Entry(command, *run).add(points);
+    const auto run = today(command);
+    if (!run)
+        return;
+    const Entry entry(command, *run);
+    entry.add(points);
+    Row &bestDay = command.row("stats", "highest_daily_score");
+    bestDay.set("c", std::max(bestDay.number("c"), entry.score()));
 }
 
 void tournament::beginDailyLevels(const Command &command, const Run &run) {

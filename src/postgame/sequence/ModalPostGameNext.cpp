@@ -121,8 +121,11 @@ void ModalPostGameNext::showScores(std::int64_t score) {
     const Value &answer = _req->parsed();
     const auto record = (*Game::Me())["stats"]->get({"highest_daily_score"});
     const std::int64_t best = record ? convert::toInt64((*record)["c"]) : 0;
-    const std::int64_t before = convert::toInt64(answer["oldTotalScore"]);
-    const bool isRecord = answer.map().has("oldTotalScore") && before < best;
+    const std::int64_t oldTotal = convert::toInt64(answer["oldTotalScore"]);
+    // From the player's second day on, the total is no measure for a day's record.
+    const Value oldToday = answer["oldTierInfo"]["status"]["score"];
+    const std::int64_t before = oldToday.isNone() ? oldTotal : std::min(oldTotal, convert::toInt64(oldToday));
+    const bool isRecord = answer.map().has("oldTotalScore") && before < best && score >= best;
 
     _highScoreTween->setValue(double(isRecord ? before : best), Counting::Never);
     _scoreTween->setValue(double(score), Counting::Always, [=, this] {
@@ -130,7 +133,7 @@ void ModalPostGameNext::showScores(std::int64_t score) {
             animateHighscore(best);
     });
     if (answer.map().has("totalScore")) {
-        _allTimeScoreTween->setValue(double(before), Counting::Never);
+        _allTimeScoreTween->setValue(double(oldTotal), Counting::Never);
         _allTimeScoreTween->setValue(convert::toDouble(answer["totalScore"]));
     }
 }
