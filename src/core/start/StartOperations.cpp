@@ -267,7 +267,7 @@ void startOperation(Operation operation, End end) {
         PublishingLeaderboards::Submit();
         return end();
     case Operation::IAPInitialize:
-        return PublishingIAP::Initialize(end);
+        return PublishingIAP::Initialize(withTimeLimit(patience, end));
     case Operation::KeyTracker:
         PublishingEngineKeyTracker{end};
         return;

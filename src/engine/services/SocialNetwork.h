@@ -47,10 +47,6 @@ public:
         shared.push_back(address);
         answerLater(std::move(owner), std::move(done));
     }
-    // The payment dialog of the web build. The result has "status", or "error_code".
-    virtual void pay(const std::string &, Owner owner, std::function<void(ValueMap)> result) {
-        answerLater(std::move(owner), std::move(result), payment);
-    }
 
     virtual void logEvent(const std::string &name, double, const ValueMap &) { events.push_back(name); }
     virtual void logPurchase(double, const std::string &, const ValueMap &) { events.push_back("purchase"); }
@@ -71,7 +67,6 @@ public:
     std::string token = "token";
     std::vector<std::string> granted;
     std::map<std::string, ValueMap> answers; // by path
-    ValueMap payment{{"error_code", 1}};
     std::string link;
     std::string deferredLink;
     // What it was asked.

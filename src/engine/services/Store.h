@@ -1,74 +1,52 @@
 #pragma once
 
-#include "engine/base/Event.h"
-#include "engine/services/Service.h"
-
-#include <algorithm>
-#include <string>
-#include <vector>
+#include "engine/services/Checkout.h"
 
 namespace engine {
 
-// The phone's store, where players pay with real money. All products are used up by their purchase.
+// The phone's store, where players pay with real money. All products are used up by their purchase. The stand-in pays
+// at the `Checkout`, which says how that ends.
 class Store {
 public:
     struct Product {
         std::string id;      // the game's own
-        std::string storeId; // the store's
-        bool isAvailable = true;
-        std::string priceText = "$0.99";
+        std::string storeId; // the store's; a product without one isn't available
+        double price = 0.99; // the store puts the player's own in its place
         std::string currency = "USD";
-        double price = 0.99;
-        // Of the newest purchase:
+        std::string priceText = {};
+        bool isAvailable = true;
+        // Of a purchase:
         std::string transactionId = {};
         std::string receipt = {};
     };
 
     virtual ~Store() = default;
 
-    // Ends with `onReady` or `onUnavailable`.
-    virtual void start(std::vector<Product> wanted) {
-        products = std::move(wanted);
-        after(0, nobody, [this] { unavailable.empty() ? onReady.raise() : onUnavailable.raise(unavailable); });
-    }
-    // None when the store doesn't know it.
-    virtual const Product *product(const std::string &id) const {
-        const auto found =
-            std::find_if(products.begin(), products.end(), [&](const Product &one) { return one.id == id; });
-        return found == products.end() ? nullptr : &*found;
-    }
-    // Ends with `onPurchase` or `onFailed`.
-    virtual void buy(const std::string &id) {
-        after(0, nobody, [this, id] { refusal.empty() ? deliver(id) : onFailed.raise(id, refusal); });
-    }
+    virtual bool takesRealMoney() const { return false; }
+    // Ends with `onReady` or `onUnavailable`. The name is that of the store, for its receipts.
+    virtual void start(const std::string &name, std::vector<Product> wanted);
+    // Null when the store doesn't know it.
+    const Product *product(const std::string &id) const;
+    // Ends with `onPurchase`, `onFailed` or `onDeferred`. While a purchase of the product is unconfirmed, that one is
+    // delivered again and nothing is charged.
+    virtual void buy(const std::string &id);
     // The game has booked the purchase; until then the store delivers it again at every start.
-    virtual void confirm(const std::string &id) { std::erase(unconfirmed, id); }
+    virtual void confirm(const Product &purchase);
 
     Event<> onReady;
     Event<std::string> onUnavailable; // why
-    // A paid purchase, also one that was left from an earlier run.
+    // A paid purchase, also one that was left from an earlier run: of that only the store's id may be known.
     Event<Product> onPurchase;
     Event<std::string, std::string> onFailed; // the product's id, and why
+    Event<std::string> onDeferred;            // the product's id; `onPurchase` may follow at any time
 
-    // The stand-in's answers: empty when all goes well.
-    std::string unavailable;
-    std::string refusal;
     std::vector<Product> products;
-    std::vector<std::string> unconfirmed;
-
-    void deliver(const std::string &id) {
-        const Product *known = product(id);
-        if (!known)
-            return onFailed.raise(id, "ProductUnavailable");
-        Product bought = *known;
-        bought.transactionId = "transaction" + std::to_string(++_purchases);
-        bought.receipt = "receipt of " + bought.transactionId;
-        unconfirmed.push_back(id);
-        onPurchase.raise(bought);
-    }
 
 private:
-    int _purchases = 0;
+    void deliver(const Checkout::Payment &payment);
+
+    std::string _name;
+    Subscription _deferred;
 };
 
 } // namespace engine

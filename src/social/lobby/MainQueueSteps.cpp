@@ -200,7 +200,7 @@ void MainQueue::restoreSalePackage(const GoOn &goOn) {
 
 void MainQueue::showDailySale(const GoOn &goOn) {
     const auto sales = object().component<SalePackages>();
-    sales->getPackages([self = Ref(this), sales, goOn] {
+    sales->getPackages([self = Ref(this), sales, goOn](const SalePackages::Sales &) {
         if (self)
             waitFor(sales->activeSalePackages().empty() ? nullptr : ModalSaleMainQueue::Make(), &*self, goOn);
     });

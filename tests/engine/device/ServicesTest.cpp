@@ -26,7 +26,6 @@ TEST_F(ServicesTest, StandInsAlwaysAnswerInALaterFrame) {
     network.call("GET", "/me", nobody, count);
     network.request("", {"1"}, "", "", nobody, count);
     network.share("", "", nobody, count);
-    network.pay("", nobody, count);
     network.appLink(nobody, count);
     network.deferredAppLink(nobody, count);
     Service<PlatformUser>::get().signIn(nobody, count);
@@ -41,7 +40,7 @@ TEST_F(ServicesTest, StandInsAlwaysAnswerInALaterFrame) {
     Service<Attribution>::get().start("");
     EXPECT_EQ(answers, 0);
     frame();
-    EXPECT_EQ(answers, 16);
+    EXPECT_EQ(answers, 15);
     EXPECT_FALSE(network.isLoggedIn());
     EXPECT_EQ(HostPage::quote("\"</script>"), "\"\\\"\\u003c/script>\"");
 }
@@ -64,16 +63,18 @@ TEST_F(ServicesTest, AdsAndPurchasesFollowTheirScript) {
 
     events.clear();
     auto &store = Service<Store>::get();
-    store.onPurchase.listen(nobody, [&](const Store::Product &product) { events.push_back(product.receipt); });
+    auto &checkout = Service<Checkout>::get();
+    Store::Product bought;
+    store.onPurchase.listen(nobody, [&](const Store::Product &product) { events.push_back((bought = product).id); });
     store.onFailed.listen(nobody, [&](const std::string &, const std::string &reason) { events.push_back(reason); });
-    store.start({{"7", "coins.small"}});
+    store.start("GooglePlay", {{"7", "coins.small"}});
     store.buy("7");
-    frame();
-    EXPECT_EQ(store.unconfirmed.size(), 1u);
-    store.confirm("7");
-    EXPECT_TRUE(store.unconfirmed.empty());
-    store.refusal = "UserCancelled";
+    play(1);
+    EXPECT_EQ(Checkout().undelivered().size(), 1u) << "the next start knows it too";
+    store.confirm(bought);
+    EXPECT_TRUE(Checkout().undelivered().empty());
+    checkout.ending = Checkout::Ending::Cancelled;
     store.buy("7");
-    frame();
-    EXPECT_EQ(events, (std::vector<std::string>{"receipt of transaction1", "UserCancelled"}));
+    play(1);
+    EXPECT_EQ(events, (std::vector<std::string>{"7", "UserCancelled"}));
 }

@@ -29,6 +29,11 @@ ServerBase::ShopBuy::ShopBuy(int id, Callback callback, bool checkAfford, std::f
         price, checkAfford, [=] { syncRequest("ShopBuy", callback, data); }, std::move(fail));
 }
 
+ServerBase::IAPInitiate::IAPInitiate(int typeId, const Value &parameters, Callback callback) {
+    syncRequest("IAPInitiate", std::move(callback),
+                {{"typeId", encode(typeId)}, {"params", parameters.isMap() ? encode(parameters.map()) : "null"}});
+}
+
 ServerBase::IAPProcess2::IAPProcess2(std::string_view payload, int typeId, int iapLogId, Callback callback,
                                      ServerData additionalParameters) {
     send(Sending::Alone, "IAPProcess2", std::move(callback),

@@ -16,7 +16,10 @@ public:
 };
 
 using IAPShopBuy = Standard<"ShopIAPRedeem", Int<"shopId">>;
-using IAPInitiate = Standard<"IAPInitiate", Int<"typeId">, Map<"params">>;
+class IAPInitiate : public ServerCommand {
+public:
+    IAPInitiate(int typeId, const engine::Value &parameters, Callback callback); // a map or none
+};
 class IAPProcess2 : public ServerCommand {
 public:
     IAPProcess2(std::string_view payload, int typeId, int iapLogId, Callback callback,

@@ -1,0 +1,127 @@
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/player/User.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/value/Convert.h"
+#include "shop/sales/SalePackages.h"
+
+#include <cmath>
+
+using namespace engine;
+using Sale = SalePackages::Sale;
+
+// Looked up each time: a refresh of the player's rows drops those that the server hasn't got.
+static std::shared_ptr<MarrowenRow> ownRow(int saleId) {
+    const auto rows = Game::Me() ? Game::Me()->getRowSet("sale_packages") : nullptr;
+    return rows ? rows->get({saleId}) : nullptr;
+}
+
+Sale::Sale(ValueMap definition) : _definition(std::move(definition)) {
+    const std::string condition = convert::toText(_definition["visible_req"]);
+    _visibleReq = MarrowenML::Make(Value(condition.empty() ? "[]" : condition));
+}
+
+Sale::~Sale() {
+    _visibleReq->dispose();
+}
+
+void Sale::activateListeners() {
+    isAvailable();
+    _visibleReq->onProgress.listen(this, [this](const auto &) { isAvailable(); });
+    _visibleReq->activateEvents(0);
+    const auto salesUpdate = [this](const std::shared_ptr<MarrowenRow> &row) {
+        if (row->getInt("id") != id())
+            return;
+        updateDefinition();
+        isAvailable();
+    };
+    if (const auto rows = Game::Me()->getRowSet("sale_packages")) {
+        rows->onAdd.listen(this, salesUpdate);
+        rows->onUpdate.listen(this, salesUpdate);
+    }
+}
+
+// What the player's row says holds over what all players get.
+void Sale::updateDefinition() {
+    if (const auto row = ownRow(id()))
+        for (const auto [column, value] : row->nativeData())
+            if (convert::parseInteger(convert::toText(value)).value_or(0) != 0)
+                _definition.set(column, value);
+}
+
+int Sale::number(std::string_view key) const {
+    return convert::toInt32(_definition[key]);
+}
+
+int Sale::ownNumber(std::string_view column) const {
+    const auto row = ownRow(id());
+    return row ? row->getInt(column) : 0;
+}
+
+std::shared_ptr<TypeRow> Sale::themeType() const {
+    return theme() > 0 ? TypeSelect::Select("sale_package_themes", theme()) : nullptr;
+}
+
+std::shared_ptr<MarrowenMLNode> Sale::payout() const {
+    return MarrowenML::Make(_definition["payout"]);
+}
+
+int Sale::timeLeft() const {
+    return endTime() == -1 ? -1 : endTime() - ServerTime::get();
+}
+
+bool Sale::ended() const {
+    return endTime() != -1 && endTime() < ServerTime::get();
+}
+
+int Sale::coolDownTime() {
+    return Helpers::settingInt("sale_cooldown_time");
+}
+
+bool Sale::expired() const {
+    return endTime() != -1 && endTime() < ServerTime::get() - coolDownTime();
+}
+
+bool Sale::isBoughtOut() const {
+    return maxBuys() != -1 && ownNumber("buys") >= maxBuys();
+}
+
+bool Sale::isAvailable() {
+    const int now = ServerTime::get();
+    const bool available = now - ownNumber("buy_time") > cooldown() && now >= startTime() && !ended() &&
+                           _visibleReq->canAfford() && !isBoughtOut();
+    if (std::exchange(_active, available) != available)
+        onUpdateAvailablilty.raise(shared_from_this());
+    return available;
+}
+
+float Sale::price() const {
+    const auto product = TypeSelect::Select("iaps", costId());
+    return product ? product->getFloat("price_usd") : 0;
+}
+
+float Sale::value() const {
+    return convert::toFloat(_definition["value"]);
+}
+
+float Sale::discount() const {
+    return value() > 0 ? std::floor((1 - price() / value()) * 100) : 0;
+}
+
+std::string Sale::discountText() const {
+    return std::to_string(int(discount())) + "%";
+}
+
+std::string Sale::iapPrice() const {
+    return PublishingIAP::FormattedPrice(costId(), PublishingIAP::PriceType::Charged);
+}
+
+std::string Sale::iapValue() const {
+    return PublishingIAP::LocalizedValue(costId(), std::floor(value()) + 0.99f);
+}
+
+std::string Sale::localizedValue() const {
+    return PublishingIAP::LocalizedValue(costId(), value());
+}

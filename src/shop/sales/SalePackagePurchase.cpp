@@ -1,0 +1,38 @@
+#include "shop/sales/SalePackagePurchase.h"
+
+#include "core/reporting/BigData.h"
+#include "core/reporting/ErrorReporting.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "server/commands/catalogue/ShopCommands.h"
+
+using namespace engine;
+using Purchase = SalePackages::SalePackagePurchase;
+
+void Purchase::buyWithIAP(const ValueMap &purchaseData, ServerData processData) {
+    ValueMap data = purchaseData.deepCopy();
+    data.set("salePackageId", _sale->id());
+    PublishingIAP::Purchase(_sale->costId(), shared_from_this(), data, std::move(processData));
+}
+
+void Purchase::buyWithML() {
+    const MarrowenML::ML cost = MarrowenML::Make(_sale->definition()["cost"]);
+    if (!cost->canAfford())
+        return _delegate.tell(&IBuySalePackageDelegate::onCannotAffordMML, cost);
+    ServerBase::SalePackageBuy(_sale->id(), [self = shared_from_this()](const ServerRequest::Ref &request) {
+        if (request->succeeded())
+            self->_delegate.tell(&IBuySalePackageDelegate::onSuccess, request, std::nullopt);
+        else
+            self->onTransactionFailed({});
+    });
+}
+
+void Purchase::onServerSuccess(const ServerRequest::Ref &request, const PublishingIAP::PurchaseEvent &args) {
+    Helpers::BigDataLog(BigData::Log_type::QA, "purchasing", "5");
+    _delegate.tell(&IBuySalePackageDelegate::onSuccess, request, args);
+}
+
+void Purchase::onServerFailed(const ServerRequest::Ref &request) {
+    ExplainedPurchase::onServerFailed(request);
+    ErrorReporting::ErrorOccured("SalePackage onServerFailed", LogLevel::Error,
+                                 int(request->parsed()["code"].integer()), {}, request->parsed().map());
+}
