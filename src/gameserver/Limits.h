@@ -37,7 +37,7 @@ constexpr std::size_t ticketLength = 4000; // the message to support, with what 
 constexpr std::size_t errorReportLength = 21'000;
 
 // What the server keeps. The oldest goes first.
-constexpr std::int64_t answersSize = 512 << 10; // for each player: about a thousand
+constexpr std::int64_t answersSize = 256 << 10; // for each player: about five hundred
 constexpr std::int64_t keysOfPlayer = 10;       // every start of the game gets a new one
 constexpr std::int64_t ticketsOfPlayer = 20;
 constexpr std::int64_t keyLife = 30 * 24 * 60 * 60;
