@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 using engine::HttpMessage;
 using engine::Value;
 using engine::ValueMap;
@@ -42,9 +44,9 @@ HttpMessage Client::make(const std::string &command, const Fields &fields) const
 }
 
 Value Client::ask(const std::string &command, const Fields &fields) {
-    static int requests = 0; // no two have the same id, whoever sends them
+    static int requests = 0; // no two have the same id, whoever sends them, also from a forked process
     _last = make(command, fields);
-    _last.headers.emplace_back("X-Request-Id", std::to_string(++requests));
+    _last.headers.emplace_back("X-Request-Id", std::to_string(::getpid()) + "-" + std::to_string(++requests));
     return send(_last);
 }
 

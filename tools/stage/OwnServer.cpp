@@ -83,9 +83,14 @@ std::string OwnServer::cell(const std::string &rowSet, const std::string &key, c
 }
 
 void OwnServer::setAmount(const std::string &rowSet, const std::string &key, int amount) {
-    cell(rowSet, key, "amount"); // fails for a row that can't be
+    setCell(rowSet, key, "amount", amount);
+}
+
+void OwnServer::setCell(const std::string &rowSet, const std::string &key, const std::string &column,
+                        const engine::Value &value) {
+    cell(rowSet, key, column); // fails for a row that can't be
     _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
-        rows.at({"user", player, rowSet, key}).set("amount", amount);
+        rows.at({"user", player, rowSet, key}).set(column, value);
     });
 }
 

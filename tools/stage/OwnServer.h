@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/value/Value.h"
+
 #include <memory>
 #include <string>
 
@@ -22,6 +24,8 @@ public:
     // A column of one of the player's rows, or "none".
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column);
     void setAmount(const std::string &rowSet, const std::string &key, int amount);
+    void setCell(const std::string &rowSet, const std::string &key, const std::string &column,
+                 const engine::Value &value);
 
 private:
     std::shared_ptr<gameserver::GameServer> _server;

@@ -2,6 +2,7 @@
 
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
+#include "data/tables/TypeRow.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/SocialNetwork.h"
 #include "platform/analytics/AnalyticsManager.h"
@@ -27,6 +28,12 @@ void Helpers::AttributionEvent(const std::string &token) {
         return;
     AnalyticsManager::LogEvent(token);
     Service<Attribution>::get().track({token, 0, "", ""});
+}
+
+void Helpers::AttributionEventOf(const TypeRow &row) {
+    const bool isAmazon = Config::DistributionPlatform() == DistributionPlatform::AmazonApps;
+    if (const std::string token = row.getString(isAmazon ? "amazon_adjust_token" : "adjust_token"); !token.empty())
+        AttributionEvent(token);
 }
 
 void Helpers::AttributionRevenueEvent(double revenue, std::string_view currency, std::string_view transactionId) {

@@ -9,7 +9,7 @@
 #include "engine/base/Static.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "server/commands/catalogue/ShopCommands.h"
-#include "shop/screens/ModalQuickBuy.h"
+#include "shop/currencies/ModalQuickBuy.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 

@@ -124,9 +124,18 @@ void beginAdvent(Command &command) {
         command.personal().set(advent(command, "start"), command.now);
 }
 
+void reachMilestone(Command &command) {
+    const std::int64_t next = command.personal().number("player_milestone") + 1;
+    const Value milestone = command.tables.rows("player_milestones")[std::to_string(next)];
+    Command::require(milestone.isMap() && Condition(milestone["ml"]).isMet(command), "not reached");
+    command.personal().set("player_milestone", next);
+}
+
 void countConversion(Command &command) {
     const Value conversion = command.offer("player_conversions", "conversionId");
     Row &own = command.row("player_conversions", command.text("conversionId"));
+    const std::int64_t most = conversion["max_conversions"].integer();
+    Command::require(most == -1 || own.number("conversion_count") < most, "counted already");
     Command::require(Condition(conversion["req_ml"], int(own.number("conversion_count"))).isMet(command),
                      "not reached");
     own.add("conversion_count", 1);
@@ -151,7 +160,7 @@ const Handlers &progressCommands() {
         {"PeriodicCollect", collectWinPrize},
         {"PeriodicTimeCollect", collectTimePrize},
         {"GameLevelGroupClaim", claimLevelGroup},
-        {"PlayerMilestone", [](Command &command) { command.personal().add("player_milestone", 1); }},
+        {"PlayerMilestone", reachMilestone},
         {"PlayerConversionClaim", countConversion},
         {"StatsLog", countStatistic},
         {"AchievementToasted",

@@ -5,6 +5,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/store/Accounts.h"
+#include "gameserver/town/Buckets.h"
 
 namespace gameserver {
 
@@ -32,6 +33,7 @@ void sendTables(Command &command) {
 }
 
 void sendPlayer(Command &command) {
+    joinBucketTests(command);
     command.rows.refresh("user", command.player);
     if (const std::int64_t club = command.user().number("alliance"))
         command.rows.refresh("alliance", club);

@@ -69,9 +69,12 @@ void showCardBack(Command &command) {
 }
 
 void buyCardBack(Command &command) {
-    const std::vector<Amount> price = readAmounts(command.offer("card_backs", "cardBackType")["cost"]);
+    const Value type = command.offer("card_backs", "cardBackType");
+    const std::vector<Amount> price = readAmounts(type["cost"]);
     Row &cardBack = command.row("card_backs", command.text("cardBackType"));
-    Command::require(!price.empty() && cardBack.number("owned") == 0, "not for sale");
+    Command::require(type["active"].integer() == 1 && !price.empty() && cardBack.number("owned") == 0, "not for sale");
+    const Value achievement = command.tables.rows("achievements")[engine::convert::toText(type["achievement"])];
+    Command::require(achievement.isMap() && Condition(achievement["requires"]).isMet(command), "not earned");
     command.charge(price);
     cardBack.set("owned", 1);
     showCardBack(command);

@@ -41,7 +41,7 @@ void LocalCoinManager::foundCoins(int coins) {
 }
 
 int LocalCoinManager::getFinalCoinCount() const {
-    return purse(Currency::CoinsFound)->getInt("amount") - purse(Currency::Coins)->getInt("amount");
+    return purse(Currency::CoinsFound)->getInt("amount") - serverCount;
 }
 
 void LocalCoinManager::removeListener() {

@@ -16,7 +16,7 @@ public:
     // Counts nothing once "max_game_coins" were found in this game.
     void foundCoins(int coins);
     int coinCount() const { return _coinCount; }
-    // Found less spent, for the report; may be below 0.
+    // Found less spent, for the report; may be below 0. What the server pays after `removeListener` doesn't change it.
     int getFinalCoinCount() const;
     // From now on the server's balance no longer moves the counter.
     void removeListener();

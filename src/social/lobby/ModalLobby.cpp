@@ -7,7 +7,6 @@
 #include "core/creation/Creation.h"
 #include "core/creation/PlayerPicture.h"
 #include "core/values/Formatting.h"
-#include "data/markup/MarrowenMLNode.h"
 #include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
@@ -23,6 +22,7 @@
 #include "progression/tournaments/TierStanding.h"
 #include "server/downloads/RemoteImageLoader.h"
 #include "server/requests/ServerRequest.h"
+#include "shop/cardbacks/CardBack.h"
 #include "ui/animation/PolishingTransition.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/modals/ModalStack.h"
@@ -81,17 +81,6 @@ REGISTER(ModalLobby, StackableModal) {
     state<StateTournamentLoaded>("StateTournamentLoaded");
 }
 
-// Whether the player has earned that card back, and has neither taken nor seen it.
-static bool isNew(const TypeRow &cardBack) {
-    const auto backs = Game::Me()->getRowSet("card_backs");
-    const auto mine = backs ? backs->get({cardBack.id()}) : nullptr;
-    if (mine && (mine->getInt("owned") == 1 || mine->getInt("seen") == 1))
-        return false;
-    const auto achievement = TypeSelect::Select("achievements", cardBack.getInt("achievement"));
-    const auto condition = achievement ? achievement->getMML("requires") : nullptr;
-    return condition && condition->canAfford();
-}
-
 Ref<StackableModal> ModalLobby::Make(const std::string &templatePath) {
     const auto styled = templatePath.empty() ? nullptr : Helpers::create<ModalLobby>(templatePath);
     return (styled ? styled : Helpers::create<ModalLobby>("modal/modalLobby"))->make();
@@ -126,7 +115,7 @@ void ModalLobby::updateMyValues() {
 void ModalLobby::setNewCardBackIndicator() {
     const auto cardBacks = TypeSelect::Select("card_backs");
     _newCardBackArea->setActive(cardBacks && std::ranges::any_of(cardBacks->rows(), [](const auto &cardBack) {
-                                    return cardBack->getInt("active") == 1 && isNew(*cardBack);
+                                    return cardBack->getInt("active") == 1 && CardBack(cardBack).isNew();
                                 }));
 }
 

@@ -275,6 +275,7 @@ TEST_F(PlayStateTest, CountsCoinsUpToTheCapOnTopOfTheServersBalance) {
     coins->removeListener();
     balance->set("amount", before + 250);
     EXPECT_EQ(shown(Currency::CoinsFound), before + 170);
+    EXPECT_EQ(coins->getFinalCoinCount(), 120);
 }
 
 } // namespace
