@@ -9,7 +9,7 @@ preset=${PRESET:-release}
 build "$preset" stage contact_sheet assets audio
 programs=$root/build/$preset
 album=$root/build/album
-sizes=(1920x1080 1440x1080 2400x1080)
+sizes=(1920x1080 1024x768 2400x1080)
 
 cd "$root/tests/stage"
 names=("$@")

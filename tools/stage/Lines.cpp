@@ -111,7 +111,7 @@ void gone(Stage &stage, Words &words) {
 // --- Fingers and keys ---
 
 glm::vec2 pointOnScreen(Words &words) {
-    const glm::vec2 point = words.point();
+    const glm::vec2 point = words.point(Screen::size());
     if (point.x > float(Screen::size().x) || point.y > float(Screen::size().y))
         throw Failure("the point lies outside the screen");
     return point;
@@ -127,7 +127,7 @@ void tap(Stage &stage, Words &words) {
 
 void drag(Stage &stage, Words &words) {
     Driver &driver = stage.driver();
-    const glm::vec2 from = pointOnScreen(words), to = words.point();
+    const glm::vec2 from = pointOnScreen(words), to = words.point(Screen::size());
     driver.drag(from, to, words.number(0.3));
 }
 

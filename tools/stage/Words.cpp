@@ -24,6 +24,10 @@ double toNumber(const std::string &word) {
     return *number;
 }
 
+std::string withoutPercent(const std::string &word) {
+    return word.substr(0, word.size() - word.ends_with('%'));
+}
+
 // Whether the whole word has that form, which ends with "%n".
 template <class... Numbers> bool scan(const std::string &word, const char *form, Numbers &...numbers) {
     int length = -1;
@@ -42,7 +46,7 @@ void Words::drop(std::size_t count) {
 }
 
 bool Words::hasNumber() const {
-    return engine::convert::parseNumber(peek()).has_value();
+    return engine::convert::parseNumber(withoutPercent(peek())).has_value();
 }
 
 bool Words::take(std::string_view expected) {
@@ -79,9 +83,13 @@ double Words::number() {
     return toNumber(word());
 }
 
-glm::vec2 Words::point() {
-    const double x = number();
-    return {x, number()};
+glm::vec2 Words::point(glm::vec2 screen) {
+    const auto coordinate = [this](float whole) {
+        const std::string text = word();
+        return toNumber(withoutPercent(text)) * (text.ends_with('%') ? whole / 100.0 : 1);
+    };
+    const double x = coordinate(screen.x);
+    return {x, coordinate(screen.y)};
 }
 
 glm::ivec2 Words::size() {

@@ -21,7 +21,7 @@ public:
 
     bool atEnd() const { return _rest.empty(); }
     std::string peek() const { return atEnd() ? std::string() : Words(*this).word(); }
-    bool hasNumber() const; // as the next word
+    bool hasNumber() const; // as the next word; a percentage too
     // Takes the next word if it is this one.
     bool take(std::string_view expected);
     // Fails if something is left.
@@ -31,10 +31,10 @@ public:
     std::string rest(); // all that is left, as it stands
     double number();    // never negative
     double number(double otherwise) { return atEnd() ? otherwise : number(); }
-    glm::vec2 point();
-    glm::ivec2 size(); // 1920x1080
-    double duration(); // 3d, 5h, 90m or 20s, in seconds
-    double moment();   // 2027-03-01T12:00 in UTC, in seconds since 1970
+    glm::vec2 point(glm::vec2 screen); // in pixels, or in percent of the screen
+    glm::ivec2 size();                 // 1920x1080
+    double duration();                 // 3d, 5h, 90m or 20s, in seconds
+    double moment();                   // 2027-03-01T12:00 in UTC, in seconds since 1970
 
 private:
     void drop(std::size_t count);

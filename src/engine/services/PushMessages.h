@@ -33,6 +33,8 @@ public:
     virtual void showMessagesInGame(bool) {}
     virtual void logEvent(const std::string &name, const ValueMap &) { events.push_back(name); }
     virtual void logPurchase(const std::string &, const std::string &, double) { events.push_back("purchase"); }
+    // Of the player. The service keeps it as what it is: a whole number, a fraction, a text or a flag.
+    virtual void setAttribute(const std::string &name, const Value &value) { attributes.set(name, value); }
 
     Event<std::string> onToken; // the device's address for notifications
     Event<Message> onReceived;
@@ -44,6 +46,7 @@ public:
     std::string user;
     bool subscribed = false;
     std::vector<std::string> events;
+    ValueMap attributes;
 };
 
 } // namespace engine

@@ -29,8 +29,10 @@ bool isPhone() {
 std::string unitOf(AdPlayer::AdType type) {
     if (!isPhone())
         return {};
-    const std::string kind = type == AdPlayer::AdType::Rewarded ? "maxSDK_reward_" : "maxSDK_interstitial_";
-    return Helpers::settingString(kind + (Config::HardwarePlatform() == HardwarePlatform::iOS ? "IOS" : "Android"));
+    const bool isIos = Config::HardwarePlatform() == HardwarePlatform::iOS;
+    if (type == AdPlayer::AdType::Rewarded)
+        return Helpers::settingString(isIos ? "maxSDK_reward_IOS" : "maxSDK_reward_Android");
+    return Helpers::settingString(isIos ? "maxSDK_interstitial_IOS" : "maxSDK_interstitial_Android");
 }
 
 } // namespace
@@ -89,7 +91,7 @@ struct AdDriver::StatePlaying : ParentState<AdDriver> {
         network().onRewarded.listen(this, [this](const std::string &) { end(ViewResult::Watched); });
         failAfter(secondsToAppear);
         MusicPlayer::setPause(true);
-        network().show(_m->_unit, "default");
+        network().show(_m->rewardedKey, "default");
     }
 
     void playOnPage() {
@@ -123,13 +125,14 @@ struct AdDriver::StatePlaying : ParentState<AdDriver> {
     Delay _limit;
 };
 
-AdDriver::AdDriver(AdPlayer::AdType type) : adType(type), _unit(unitOf(type)) {
+AdDriver::AdDriver(AdPlayer::AdType type) : adType(type) {
+    (type == AdPlayer::AdType::Rewarded ? rewardedKey : interstitialKey) = unitOf(type);
     checkState();
 }
 
 // Phones show no interstitials. Only they load ahead: elsewhere there is always something to try.
 bool AdDriver::hasVideo() const {
-    return !isPhone() || (adType == AdPlayer::AdType::Rewarded && !_unit.empty() && network().isReady(_unit));
+    return !isPhone() || (!rewardedKey.empty() && network().isReady(rewardedKey));
 }
 
 void AdDriver::checkState() {
@@ -158,8 +161,8 @@ void AdDriver::play(AdPlayer::ViewCallback callback) {
 }
 
 void AdDriver::tryLoad() {
-    if (!_unit.empty())
-        network().load(_unit);
+    if (!rewardedKey.empty())
+        network().load(rewardedKey);
 }
 
 void AdDriver::retryLater() {

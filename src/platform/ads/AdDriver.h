@@ -30,7 +30,9 @@ private:
     void retryLater();
 
     AdPlayer::AdType adType;
-    std::string _unit;  // the network's id for this kind; empty where there is no network
+    // The network's ids. Only that of the driver's own kind is filled, and only on a phone.
+    std::string rewardedKey;
+    std::string interstitialKey;
     int retryDelay = 5; // seconds
     engine::Delay _retry;
 };

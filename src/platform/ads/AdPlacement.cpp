@@ -60,10 +60,7 @@ struct AdPlacement::StatePlaying : ParentState<AdPlacement> {
 };
 
 AdPlacement::AdPlacement(std::shared_ptr<TypeRow> type, AdDriver &ofItsKind)
-    : _type(std::move(type)),
-
-      driver(&ofItsKind),
-      reqMl(_type->getMML("req_ml")) {
+    : _type(std::move(type)), driver(&ofItsKind), reqMl(_type->getMML("req_ml")) {
     // Every row counts towards the daily limit.
     row()->rowSet().onUpdate.listen(this, [this](const auto &) { isAvailable(); });
     if (reqMl) {
@@ -85,6 +82,7 @@ void AdPlacement::videoLoaded() {
         return;
     toState<StateVideoReady>();
     onAdAvailable.raise();
+    isAvailable(); // for those who only listen to `onUpdateAvailable`
 }
 
 bool AdPlacement::isAllowed() const {

@@ -50,6 +50,7 @@ private:
     friend class AdPlacement;
     struct StateLoading;
     struct StateLoaded;
+    struct StateFailedToLoad : State {}; // unused: a network that doesn't start counts as none
     struct StateNotSupported;
 
     static void RewardedAdWatched();

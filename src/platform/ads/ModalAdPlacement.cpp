@@ -1,6 +1,8 @@
 #include "platform/ads/ModalAdPlacement.h"
 
 #include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Button.h"
 #include "platform/ads/AdWatchButton.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "postgame/payouts/ModalItemReceived.h"
@@ -10,6 +12,8 @@
 using namespace engine;
 
 REGISTER(ModalAdPlacement, MonoModal) {
+    field("buttonVisitStore", &ModalAdPlacement::buttonVisitStore);
+    field("text", &ModalAdPlacement::text);
     field("_watchButton", &ModalAdPlacement::_watchButton).required();
     method("Make", &ModalAdPlacement::Make);
     method("tapVisitStore", &ModalAdPlacement::tapVisitStore);

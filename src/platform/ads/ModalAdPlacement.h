@@ -4,6 +4,10 @@
 
 class AdWatchButton;
 class MarrowenML;
+namespace engine {
+class Button;
+class Text;
+} // namespace engine
 
 // For a player who has no club draws left: watch an advertisement for one, visit the shop, or leave it.
 class ModalAdPlacement : public MonoModal {
@@ -18,5 +22,7 @@ public:
     void afterPayout(const std::shared_ptr<MarrowenML> &payout, const std::function<void()> &release);
 
 private:
+    engine::Ref<engine::Button> buttonVisitStore;
+    engine::Ref<engine::Text> text;
     engine::Ref<AdWatchButton> _watchButton;
 };

@@ -24,3 +24,9 @@ void AnalyticsManager::LogEvent(const std::string &eventName, const ValueMap &me
     for (const auto &provider : *providers)
         provider->logEvent(eventName, metaData);
 }
+
+void AnalyticsManager::LogAttribute(const std::string &attributeName, const Value &value) {
+    Init();
+    for (const auto &provider : *providers)
+        provider->logAttribute(attributeName, value);
+}

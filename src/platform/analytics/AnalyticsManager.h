@@ -10,6 +10,8 @@ class AnalyticsManager {
 public:
     // An empty map is an event without data.
     static void LogEvent(const std::string &eventName, const engine::ValueMap &metaData = {});
+    // Tells something that is so about the player. The value is a number, a text or a flag.
+    static void LogAttribute(const std::string &attributeName, const engine::Value &value);
     // Chooses the providers, once a process. The first event does it.
     static void Init();
 };

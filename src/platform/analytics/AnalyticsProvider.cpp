@@ -44,3 +44,8 @@ void CrmAnalyticsProvider::logEvent(const std::string &eventName, const ValueMap
     else if (metaData.has("iap_id") && metaData.has("currencyCode") && metaData.has("price"))
         service.logPurchase(toText(metaData["iap_id"]), toText(metaData["currencyCode"]), toDouble(metaData["price"]));
 }
+
+void CrmAnalyticsProvider::logAttribute(const std::string &attributeName, const Value &value) {
+    if (attributes.contains(attributeName) && !value.isNone() && !value.isList() && !value.isMap())
+        Service<PushMessages>::get().setAttribute(attributeName, value);
+}

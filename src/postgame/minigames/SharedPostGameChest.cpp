@@ -69,21 +69,24 @@ Ref<SharedPostGameChest> SharedPostGameChest::Make(int pocket, Callback callback
 // --- Arriving ---
 
 void SharedPostGameChest::started() {
+    _cornerBag = Scene::find("chestBagImage");
+    if (_cornerBag) {
+        _strap = _cornerBag->parent()->component<Image>();
+        _cornerBag->setParent(&object());
+    }
     after(0.2f, this, [this] { throwBag(); });
     after(0.7f, this, [this] { fall(); });
 }
 
 void SharedPostGameChest::throwBag() {
     SoundPlayer::PlaySound("PostGame/throw");
-    const Object bag = Scene::find("chestBagImage");
-    if (!bag)
+    if (!_cornerBag)
         return;
-    bag->parent()->component<Image>()->setEnabled(false);
-    bag->setParent(&object());
-    const auto picture = bag->component<Image>();
-    picture->setSprite(_flyingBagSprite);
-    rotate(bag, {0, 0, 85}, 0.5f).ease(Ease::Linear);
-    moveAnchored(bag, {150, 150}, 0.5f).relative().ease(Ease::Linear);
+    if (_strap)
+        _strap->setEnabled(false);
+    _cornerBag->component<Image>()->setSprite(_flyingBagSprite);
+    rotate(_cornerBag, {0, 0, 85}, 0.5f).ease(Ease::Linear);
+    moveAnchored(_cornerBag, {150, 150}, 0.5f).relative().ease(Ease::Linear);
 }
 
 void SharedPostGameChest::fall() {

@@ -40,6 +40,8 @@ private:
 
     engine::Ref<MLDisplay> _mlDisplay;
     engine::Ref<engine::Sprite> _flyingBagSprite;
+    Object _cornerBag;                 // taken from the top bar, if that shows one
+    engine::Ref<engine::Image> _strap; // what it hung on there
     Object _chestArea;
     Object _chestFallObj;
     Object _chestOpenTransform;

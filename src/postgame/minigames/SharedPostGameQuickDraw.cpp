@@ -84,6 +84,7 @@ Ref<SharedPostGameQuickDraw> SharedPostGameQuickDraw::Make(int targetCount, Call
     const auto panel = Helpers::create<SharedPostGameQuickDraw>("shared/sharedPostGameQuickDraw");
     panel->_callback = std::move(callback);
     panel->_targetCount = targetCount;
+    panel->prizeCount = int(prizes.size());
     for (const Object &cell : panel->_prizeTray->fillWith(prizes, true))
         panel->_quickDrawPrizes.push_back(cell->component<ChickletQuickDrawPrize>());
     panel->_prizeNotchTray->fillWith(prizes, true).back()->component<ChickletQuickDrawNotch>()->hideNotch();
@@ -159,7 +160,8 @@ void SharedPostGameQuickDraw::tutorialOver() {
     if (!std::exchange(_tutorial, false) || _targets.empty())
         return;
     startShooting();
-    tapFire();
+    if (tutorialShotReady) // not when it was broken off before
+        tapFire();
     for (const Target &target : _targets)
         target->resume();
 }
@@ -216,12 +218,13 @@ float SharedPostGameQuickDraw::hitOffCentre(const Target &target, float distance
 
 void SharedPostGameQuickDraw::announce(const std::string &text, float intensity, const char *sound) {
     after(0.1f, this, [sound] { SoundPlayer::PlaySound(sound); });
-    SharedTextPlaceable::Make(text, _targetArea->transform().worldPosition() + glm::vec3(0, 24, 0), intensity);
+    const glm::vec3 raise(0, 24 * CanvasManager::PixelsPerUnit(), 0);
+    SharedTextPlaceable::Make(text, _targetArea->transform().worldPosition() + raise, intensity);
 }
 
 void SharedPostGameQuickDraw::addProgress(float gain) {
     progress += gain;
-    fill(_prizeProgress, std::min(progress / float(_quickDrawPrizes.size()), 1.0f), 0.2f);
+    fill(_prizeProgress, std::min(progress / float(prizeCount), 1.0f), 0.2f);
     after(0.2f, this, [this, earned = prizesEarned()] {
         for (std::size_t i = 0; i < earned; ++i)
             _quickDrawPrizes[i]->unlockedAnimation();

@@ -59,6 +59,7 @@ private:
     engine::Ref<MonoTray> _prizeNotchTray;
     Object _readyText;
 
+    int prizeCount = 0;
     float progress = 0; // in prizes
     int _targetCount = 0;
     bool _listenForShots = false;

@@ -40,7 +40,7 @@ using Self = SharedPostGameAnimation;
 namespace {
 
 void slideCardOff(const SharedDeckArea &deck, float seconds) {
-    const float unit = CanvasManager::LayerScale(CanvasManager::Layer::UI);
+    const float unit = CanvasManager::PixelsPerUnit();
     const auto card = SharedCard::Make(Suit{}, 1, false);
     TransformExtensions::SetCanvasLayer(card->object(), CanvasManager::Layer::UI);
     card->object().add<CanvasGroup>();

@@ -1,10 +1,12 @@
 #include "core/config/Config.h"
+#include "engine/object/Template.h"
 #include "engine/services/VideoAds.h"
 #include "platform/ads/AdDriver.h"
 #include "platform/ads/AdPlacement.h"
 #include "platform/ads/ModalAdPlacement.h"
 #include "platform/ads/WebVideoAdBridge.h"
 #include "tests/game/StagedGameTest.h"
+#include "ui/canvas/CanvasManager.h"
 
 using namespace engine;
 using enum AdPlayer::ViewResult;
@@ -146,6 +148,61 @@ TEST_F(AdsTest, AViewIsPaidAlthoughItsDialogHasGone) {
     ModalAdPlacement::Make();
     perform("tap buttonWatch; tap buttonCancel; wait 2");
     EXPECT_EQ(shown(9), cards + 1);
+}
+
+TEST_F(AdsTest, ListenersHearThatAPlacementCanPlayAgain) {
+    begin("--platform GooglePlay --ads none");
+    int changes = 0;
+    AdPlayer::GetPlacement(shop)->onUpdateAvailable.listen(nobody, [&] { ++changes; });
+    perform("ads watched; wait 11");
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(AdsTest, AViewEndsAlthoughTheSceneIsLoadedAnew) {
+    for (const char *options : {"", "--platform GooglePlay"}) {
+        begin(options);
+        play(doubling);
+        perform("wait 0.3; open dev/pocket; wait 3");
+        EXPECT_EQ(results.size(), 1u);
+        EXPECT_TRUE(AdPlayer::IsAvailable(doubling));
+    }
+}
+
+TEST_F(AdsTest, TheButtonBehavesAsItsTemplateSays) {
+    const struct {
+        std::string fields, ads, during, afterwards;
+    } cases[] = {
+        {"", "skipped", "watch loading", "watch available"},
+        {"beforeViewBehaviour='ShowSuccessArt' afterFailedViewBehaviour='HideButton'", "skipped", "watch success", ""},
+        {"beforeViewBehaviour='HideButton'", "skipped", "", "watch available"},
+        {"beforeViewBehaviour='DestroyButton' afterFailedViewBehaviour='BecomeUnavailable'", "skipped", "",
+         "unavailable"},
+        {"beforeViewBehaviour='BecomeUnavailable'", "watched", "watch unavailable", "watch success"},
+        {"afterSuccessfulViewBehaviour='DestroyButton'", "watched", "watch loading", ""},
+        {"afterSuccessfulViewBehaviour='Reload'", "watched", "watch loading", "watch available"},
+    };
+    for (const auto &[fields, ads, during, afterwards] : cases) {
+        SCOPED_TRACE(fields);
+        begin();
+        const std::string xml = "<object name='offer'><AdWatchButton placementID='10' button='#watch' " + fields + R"(
+            availableArt='#available' loadingArt='#loading' unavailableArt='#unavailable' successArt='#success'/>
+            <use template='ui/button' name='watch'/>
+            <object name='available'/><object name='loading'/><object name='unavailable'/><object name='success'/>
+        </object>)";
+        const auto offer =
+            Template::parse(xml, "offer.xml")->make(CanvasManager::GetLayer(CanvasManager::Layer::Modal));
+        const auto showing = [&] {
+            std::string names;
+            for (const auto &child : offer->children())
+                if (child->isActive())
+                    names += (names.empty() ? "" : " ") + child->name();
+            return names;
+        };
+        perform("ads " + ads + "; tap offer/watch; wait 0.3");
+        EXPECT_EQ(showing(), during);
+        perform("wait 1");
+        EXPECT_EQ(showing(), afterwards);
+    }
 }
 
 TEST_F(AdsTest, ThePageReportsByTextOrByCode) {

@@ -1,6 +1,7 @@
 #include "core/config/Config.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/PushMessages.h"
+#include "engine/value/Json.h"
 #include "platform/analytics/AnalyticsManager.h"
 #include "tests/game/StagedGameTest.h"
 
@@ -31,6 +32,9 @@ TEST_F(AnalyticsTest, EachProviderHearsOnlyWhatItsSettingNames) {
     EXPECT_EQ(tracked()[0].token, "video");
     EXPECT_EQ(tracked()[1].revenue, 2.5);
     EXPECT_EQ(messaged(), (std::vector<std::string>{"purchase_cancelled", "purchase"}));
+    AnalyticsManager::LogAttribute("level", 7);
+    AnalyticsManager::LogAttribute("name", "Sal");
+    EXPECT_EQ(json::encode(Service<PushMessages>::get().attributes), R"({"level":7})");
 
     logOn(DistributionPlatform::AmazonApps);
     EXPECT_EQ(tracked().at(0).token, "amazon-video");

@@ -53,6 +53,14 @@ TEST_F(QuickDrawTest, HitsBesideTheMiddleAddUpAndATargetCountsOnce) {
     expectEnd(1, 20, 0);
 }
 
+TEST_F(QuickDrawTest, APrizeThatShowsNothingHoldsNothingUp) {
+    perform("options --level 901 --player regular --size 1280x720; play 0");
+    setCell("quick_draw_prizes", 1, "payout", "[]");
+    SharedPostGameQuickDraw::Make(3, [this] { ++calls; });
+    perform("shoot 1");
+    expectEnd(1, 0, 1000);
+}
+
 TEST_F(QuickDrawTest, EndsWithoutAHitOrWithoutPrizes) {
     open(3);
     perform("tap buttonFire; hear Core/gun_shot_quick; look");
