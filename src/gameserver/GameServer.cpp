@@ -126,8 +126,9 @@ std::string GameServer::command(const HttpMessage &request) {
     const std::string_view id = player ? request.header("X-Request-Id") : "";
     if (id.size() > limits::wordLength)
         return encode(refusal("broken form: X-Request-Id"));
+    // The game sets its clock by each answer, and a player may try again hours later.
     if (const auto known = _answers.find(player, id))
-        return *known;
+        return encode(engine::json::decode(*known).map());
 
     Rows rows(_database, _tables.objects());
     Command command(request.fields, _tables, _calendar, rows, player);

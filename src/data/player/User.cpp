@@ -65,7 +65,9 @@ int User::streakLength() {
 }
 
 void User::tierInfo(GotData gotData) {
-    if (_tierInfo && _tierInfoTime + 60 >= ServerTime::get()) {
+    const auto tournament = EventSync::Current(EventType::SoloTournament);
+    const bool isOfEarlierTournament = tournament && _tierInfoTime < tournament->startTime();
+    if (_tierInfo && _tierInfoTime + 60 >= ServerTime::get() && !isOfEarlierTournament) {
         gotData(_tierInfo);
         return;
     }

@@ -125,4 +125,7 @@ void EventSync::Event::afterSingleEventUpdate(const ServerRequest &request) {
         return;
     _dictionary = fresh.map();
     onStarted.raise();
+    // A new context knows it as scheduled again, so no pass would join it before the schedule is fetched anew.
+    if (_eventSync)
+        begin();
 }

@@ -2,6 +2,8 @@
 
 #include "gameserver/commands/Command.h"
 
+#include <algorithm>
+
 namespace gameserver {
 
 Entry::Entry(const Command &command, const Run &run) : Entry(command, run, command.player) {}
@@ -49,7 +51,7 @@ void Entry::join() const {
 void Entry::setScore(std::int64_t score) const {
     join();
     if (exists())
-        _row.set("score", score);
+        _row.set("score", std::max<std::int64_t>(score, 0));
 }
 
 engine::ValueMap Entry::describe() const {

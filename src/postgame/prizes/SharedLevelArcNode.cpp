@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
+#include "data/rows/MarrowenRowSet.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
@@ -17,7 +18,20 @@ REGISTER(SharedLevelArcNode, MonoStateMachine) {
     state<StateFuture>("StateFuture");
 }
 
+void SharedLevelArcNode::WhenLevelsBeginAnew(Owner owner, std::function<void()> callback) {
+    const auto tournament = [] { return Game::Me()->getInt("daily_level_event"); };
+    Game::Me()->getRowSet("users")->onUpdate.listen(owner, [=, known = tournament()](const auto &) mutable {
+        if (std::exchange(known, tournament()) != tournament())
+            callback();
+    });
+}
+
 void SharedLevelArcNode::started() {
+    WhenLevelsBeginAnew(this, [this] { load(); });
+    load();
+}
+
+void SharedLevelArcNode::load() {
     toState<StateLoading>();
     Game::Me()->dailyLevel([this](int level) { show(level); });
 }

@@ -16,6 +16,8 @@ public:
 
     // Of the arc on which that daily level lies: 1, 11, 21…
     static int FirstLevelOfArc(int dailyLevel) { return (dailyLevel - 1) / levelsOfArc * levelsOfArc + 1; }
+    // Calls back whenever the server has moved the player on to the daily levels of another tournament.
+    static void WhenLevelsBeginAnew(engine::Owner owner, std::function<void()> callback);
 
     void started() override;
 
@@ -25,6 +27,7 @@ private:
     struct StatePresent : MonoState {};
     struct StateFuture : MonoState {};
 
+    void load();
     void show(int dailyLevel);
 
     engine::Ref<engine::Text> _levelText;

@@ -52,6 +52,7 @@ void SharedLevelArcNodeFinal::started() {
         if (isIn<StateGift>())
             load();
     });
+    SharedLevelArcNode::WhenLevelsBeginAnew(this, [this] { load(); });
     load();
 }
 

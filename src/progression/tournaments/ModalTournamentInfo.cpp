@@ -53,12 +53,16 @@ struct ModalTournamentInfo::StateActive : ParentState<ModalTournamentInfo> {
     void enter(const ValueMap &answers) override {
         _m->showLeaders(answers["leaders"]);
         stateDispatcher()->dispatch(_m->describe(TierStanding(answers["tierInfo"]["result"])));
+        _tournament = EventSync::Current(EventType::SoloTournament);
         onFrame();
     }
     void onFrame() override {
-        const auto tournament = EventSync::Current(EventType::SoloTournament);
-        _m->_tournamentTimeLeft->setText(Helpers::TimeToHuman(tournament ? tournament->timeLeft() : 0, 2, true));
+        if (_tournament && !_tournament->running())
+            return _m->loadToday();
+        _m->_tournamentTimeLeft->setText(Helpers::TimeToHuman(_tournament ? _tournament->timeLeft() : 0, 2, true));
     }
+
+    EventSync::EventRef _tournament;
 };
 
 REGISTER(ModalTournamentInfo, StackableModal) {
@@ -83,8 +87,13 @@ REGISTER(ModalTournamentInfo, StackableModal) {
 Ref<ModalTournamentInfo> ModalTournamentInfo::Make() {
     const auto screen = open<ModalTournamentInfo>("modal/modalTournamentInfo");
     if (screen)
-        screen->leaderList().load([screen] { screen->toState<StateLoading>(); });
+        screen->loadToday();
     return screen;
+}
+
+void ModalTournamentInfo::loadToday() {
+    _tounryOffset = 0;
+    leaderList().load([this] { toState<StateLoading>(); });
 }
 
 void ModalTournamentInfo::toBackground() {

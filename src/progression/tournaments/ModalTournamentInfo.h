@@ -13,7 +13,7 @@ class Text;
 } // namespace engine
 
 // The daily tournament's screen: the player's tier, rank and way to the next tier, beside the leaders of today or of
-// an earlier day. The top bar and the lobby push it.
+// an earlier day. When the tournament ends it goes on to the next. The top bar and the lobby push it.
 class ModalTournamentInfo : public StackableModal {
     REGISTERED;
 
@@ -31,10 +31,11 @@ private:
     struct StateLoading;
     struct StateActive;
     struct StateBackground : MonoState {};
-    // Of `_nextTierContainer`.
-    struct StateNotMaxTier : MonoState {};
-    struct StateMaxTier : MonoState {};
+    struct ParentStateNextTierContainer : MonoState {};
+    struct StateNotMaxTier : ParentStateNextTierContainer {};
+    struct StateMaxTier : ParentStateNextTierContainer {};
 
+    void loadToday();
     ListLoader &leaderList() const;
     // The answer is dropped once that state was left.
     void askForLeaders(MonoState &asker, std::function<void(const engine::Value &)> gotLeaders);

@@ -39,13 +39,11 @@ struct ModalLobby::StateTournamentLoaded : ParentStateTournamentInfo {
     void enter(const ValueMap &parameters) override {
         ParentStateTournamentInfo::enter(parameters);
         _m->showStanding(TierStanding(parameters["obj"]["result"]));
+        _tournament = EventSync::Current(EventType::SoloTournament);
     }
+    void onFrame() override;
 
-    // While a tournament runs, the lobby itself counts down.
-    void onFrame() override {
-        if (Game::Context<EventSync>() && !EventSync::Current(EventType::SoloTournament))
-            _m->showTimeLeft(0);
-    }
+    EventSync::EventRef _tournament; // whose standing is shown
 };
 
 struct ModalLobby::StateTournamentLoading : ParentStateTournamentInfo {
@@ -57,6 +55,17 @@ struct ModalLobby::StateTournamentLoading : ParentStateTournamentInfo {
         });
     }
 };
+
+// While a tournament runs, the lobby itself counts down. A phone may wake up here, days after its end.
+void ModalLobby::StateTournamentLoaded::onFrame() {
+    const auto sync = Game::Context<EventSync>();
+    if (sync && !sync->findCurrentEvent(EventType::SoloTournament))
+        _m->showTimeLeft(0);
+    if (sync && _tournament && !_tournament->running()) {
+        sync->updateEvents();
+        toState<StateTournamentLoading>();
+    }
+}
 
 REGISTER(ModalLobby, StackableModal) {
     field("_newCardBackArea", &ModalLobby::_newCardBackArea).required();

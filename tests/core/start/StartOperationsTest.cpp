@@ -5,6 +5,7 @@
 #include "engine/services/AdvertisingId.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/HostPage.h"
+#include "progression/tournaments/TournamentSync.h"
 #include "tests/support/GameTest.h"
 
 using namespace engine;
@@ -52,6 +53,16 @@ TEST_F(StartOperationsTest, TellTheServerHowTheDeviceIsKnownElsewhere) {
     EXPECT_EQ(server.parameter("LogAdvertisingId", "adId"), "ad");
     EXPECT_EQ(server.parameter("InstallAttributionMap", "attributionId"), "install");
     EXPECT_EQ(server.count("InstallAttributionMap"), 1);
+}
+
+TEST_F(StartOperationsTest, FetchesTournamentsWhereTheirTableHasRows) {
+    std::string &tables = server.answers["TypesGetCachable"];
+    tables.insert(tables.rfind(']'), R"(, {"0": "TypeSet", "table": "tournaments", "data": {"1": {"id": 1}}})");
+    server.answers["Tournament1Sync"] = R"({"code": 1, "tournaments": [{"id": 5, "type": 1}], "joins": []})";
+    enter();
+    EXPECT_TRUE(Scene::find("contextWelcome")->add<TournamentSync>()->findCurrentTournamentByType(1));
+    player.step(1);
+    EXPECT_EQ(server.count("Tournament1Sync"), 1);
 }
 
 TEST_F(StartOperationsTest, KeepsTheDevicesRowsWhenThePageCloses) {

@@ -169,6 +169,36 @@ TEST_F(TournamentTest, CountsAGameOverMidnightForTheNewDay) {
     EXPECT_EQ(leaders(2, 1)["me"]["score"].integer(), 200);
 }
 
+TEST_F(TournamentTest, CountsAReportOnceThatComesAgainOnTheNextDay) {
+    startAlone();
+    client->ask("GameBefore");
+    const Value first = client->report("GameAfterWin", {{"points", "50"}});
+    skip(day);
+    EXPECT_EQ(client->askAgain()["time"].integer(), first["time"].integer() + day);
+    EXPECT_EQ(points(), 0);
+    EXPECT_EQ(leaders(2, 1)["me"]["score"].integer(), 50);
+}
+
+TEST_F(TournamentTest, AnswersWhateverItIsAsked) {
+    start();
+    score(*client, 100);
+    const std::string today = eventId(2);
+    for (const char *name : {"EventSingleUpdate", "EventJoin", "EventScoreUpdate", "EventTierInfo", "EventLeaders",
+                             "RoomTournamentInfo", "EventAnimatedLeaderboard", "SumGlobalEventDelta"})
+        for (const std::string &event : std::vector<std::string>{today, "2", "0", "-999", "366000001", "2147483001"})
+            for (const char *other : {"0", "1", "-2147483648", "2147483647", "1e999", "NaN", ""}) {
+                Client::Fields fields;
+                for (const char *key : {"eventId", "eventID", "eventType", "event_type"})
+                    fields.push_back({key, event});
+                for (const char *key :
+                     {"byType", "idIsType", "offset", "amount", "friendsOnly", "includeFriendData", "pointsEarned"})
+                    fields.push_back({key, other});
+                const Value answer = client->ask(name, fields);
+                EXPECT_TRUE(answer["code"].integer() == 1 || answer["refused"].isText()) << name << event << other;
+            }
+    EXPECT_EQ(points(), 100);
+}
+
 TEST_F(TournamentTest, PagesBackAWeek) {
     start();
     EXPECT_EQ(leaders(2)["next_event_id"].integer(), -1);

@@ -1,7 +1,9 @@
+#include "core/values/Formatting.h"
 #include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
+#include "game/scoring/ScoreManager.h"
 #include "progression/tournaments/ChickletTournamentInfo.h"
 #include "progression/tournaments/ModalNewsToday.h"
 #include "progression/tournaments/ModalPastResults.h"
@@ -56,6 +58,35 @@ TEST_F(TournamentScreensTest, ThePlayerOutsideTheLeadersComesLast) {
     EXPECT_FALSE(list->inertia());
     perform("wait 0.5");
     EXPECT_TRUE(list->inertia());
+}
+
+TEST_F(TournamentScreensTest, MidnightBringsTheNextTournament) {
+    enter();
+    score(8000);
+    perform("restart; tap buttonTournament; until tournamentRank; wait 1; tap earlier; wait 1; skip 9h; wait 2");
+    perform("expect day Today's ranks; expect tournamentScore 0; expect StateActive/timeLeft 23h 59m; look");
+}
+
+TEST_F(TournamentScreensTest, TheLobbyCatchesUpAfterAWeeksSleep) {
+    enter();
+    score(8000);
+    perform("restart; wait 2; skip 7d; wait 2; tap buttonTournament; until tournamentRank; wait 1");
+    perform("expect StateActive/timeLeft 8h 59m");
+    perform("open contexts/contextMain; until modalPastResults/collect 20; wait 1; expect date 02 March");
+}
+
+TEST_F(TournamentScreensTest, TheLevelsOfTheLobbyBeginAnewAtMidnight) {
+    perform("options --template contexts/contextMain --player thriving --time 2027-03-01T12:00");
+    perform("until sharedLevelArcNodeFinal/gift; wait 2; skip 12h; wait 2; expect sharedLevelArcNodeFinal StateNoGift");
+    perform("expect levelArc/slot[1] StatePresent; expect levelArc/slot[1] 1");
+}
+
+TEST_F(TournamentScreensTest, DoublePointsThatBeganInTheNightAreShownAndCountedAtOnce) {
+    perform("options --template contexts/contextMain --player contender --level 901 --time 2027-03-03T16:00");
+    perform("wait 1; skip 2h; wait 3; tap buttonPlay; play 99; until buttonCancel 30; tap buttonCancel");
+    perform("until sharedPostGameDoublePoints/label 20");
+    const int points = Game::Context<ScoreManager>()->score();
+    perform("result; wait 3; expect today/number " + Helpers::Grouped(2 * points));
 }
 
 TEST_F(TournamentScreensTest, TheLargestFiguresFitInTheWordiestLanguage) {
