@@ -28,6 +28,7 @@ public:
 
     // The tiers of the tournament, at most a minute old.
     void tierInfo(GotData gotData);
+    void forgetTierInfo() { _tierInfo = nullptr; } // for whoever sends a command that changes the score
     // How many things wait for the player in the lobby.
     int pendingLobbyActions();
     // How the lobby looks, a row of "lobby_variants".

@@ -7,12 +7,14 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/Currency.h"
+#include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/downloads/RemoteImageLoader.h"
 #include "ui/animation/ABAnimation.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -61,17 +63,39 @@ void ModalPlayerLevelUp::begin() {
     _levelValueText->setText(std::to_string(_nextLevel - 1));
     RemoteImageLoader::LoadImage(_avatar, Helpers::imageURL(Game::Me()));
 
-    Server::PlayerLevelUp(nullptr);
-    Helpers::LogFacebookLevelEvent(_nextLevel);
-
+    askServer();
     SoundPlayer::PlaySound("Meta/levelup");
     _container->transform().setScale(tiny);
     scale(_container, 1, 0.75f).ease(Ease::OutElastic).onComplete(this, [this] { showPlayer(); });
 }
 
+// Until the answer the back key can't close the dialog: whoever waits for that then looks at the player's level.
+void ModalPlayerLevelUp::askServer() {
+    Server::PlayerLevelUp([self = Ref(this), resume = interactabilityPause()](const ServerRequest::Ref &request) {
+        if (!self)
+            return;
+        resume();
+        request->succeeded() ? self->celebrateWhenReady() : self->showRefusal();
+    });
+}
+
+void ModalPlayerLevelUp::showRefusal() {
+    _container->setActive(false);
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"))->then(this, [this] {
+        close();
+    });
+}
+
 void ModalPlayerLevelUp::showPlayer() {
     fade(_burst, 0.5f, 1);
-    fade(_personalArea, 1, 1).onComplete(this, [this] { burstExperience(); });
+    fade(_personalArea, 1, 1).onComplete(this, [this] { celebrateWhenReady(); });
+}
+
+void ModalPlayerLevelUp::celebrateWhenReady() {
+    if (--_awaited > 0)
+        return;
+    Helpers::LogFacebookLevelEvent(_nextLevel);
+    burstExperience();
 }
 
 void ModalPlayerLevelUp::burstExperience() {

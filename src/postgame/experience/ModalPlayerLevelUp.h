@@ -10,6 +10,7 @@ class Text;
 
 // Asks the server for the player's next level and celebrates it: experience flies into the player's picture, the number
 // turns, and the card back, the points a card and the payout of that level appear one after another.
+// All that waits for the server's yes. A refusal is told in a message, and the dialog closes with it.
 class ModalPlayerLevelUp : public MonoModal {
     REGISTERED;
 
@@ -22,7 +23,10 @@ public:
 
 private:
     void begin();
+    void askServer();
+    void showRefusal();
     void showPlayer();
+    void celebrateWhenReady();
     void burstExperience();
     void turnNumber();
     void showCardBack();
@@ -41,6 +45,7 @@ private:
     Object _pointsPerCardArea;
 
     int _nextLevel = 0;
+    int _awaited = 2;                   // the server's yes, and the player's picture fading in
     std::shared_ptr<TypeRow> _level;    // the next one's row
     std::shared_ptr<TypeRow> _cardBack; // null when it brings none
 };

@@ -105,6 +105,7 @@ struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
 
 struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
     void enter(const ValueMap &) override {
+        Game::Me()->forgetTierInfo();
         Server::PlayerConvertTournamentPoints(
             [converter = _m, points = amountOf(Currency::TournamentPoints)](const ServerRequest::Ref &request) {
                 if (converter)
@@ -117,10 +118,15 @@ struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
             [&converter](const Ref<SharedAnimatedLeaderboard> &board) {
                 board->hookEnd.add(&converter, [&converter](const Hook::Ref &run) {
                     run->resume();
-                    converter.detectState();
+                    finish(converter);
                 });
             },
-            [&converter] { converter.detectState(); });
+            [&converter] { finish(converter); });
+    }
+    static void finish(XPConverter &converter) {
+        if (const auto lobby = Scene::first<ModalLobby>())
+            lobby->loadStanding();
+        converter.detectState();
     }
 };
 

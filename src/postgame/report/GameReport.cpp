@@ -1,6 +1,7 @@
 #include "postgame/report/GameReport.h"
 
 #include "core/contexts/Game.h"
+#include "data/player/User.h"
 #include "game/cards/DrawPile.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/round/PlayState.h"
@@ -43,6 +44,7 @@ void sendWin(int cardsRemaining, ServerRequest::Callback callback) {
     result.points = Game::Context<ScoreManager>()->scoreWithDouble();
     result.cardsRemaining = cardsRemaining > 0 ? cardsRemaining : -1;
     result.quickDrawRewards = Game::Context<PowerupManager>()->quickDrawRewardCount();
+    Game::Me()->forgetTierInfo();
     Server::GameAfterWin(result, std::move(callback));
 }
 
@@ -50,6 +52,7 @@ void sendLoss(int pointsKept, ServerRequest::Callback callback) {
     GameResult result = whatEveryEndTells();
     result.points = pointsKept;
     result.lossReason = Game::Context<PlayState>()->drawPile()->pileSize() > 0 ? 1 : 0;
+    Game::Me()->forgetTierInfo();
     Server::GameAfterLoss(result, std::move(callback));
 }
 

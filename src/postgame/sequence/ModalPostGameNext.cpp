@@ -175,6 +175,7 @@ void ModalPostGameNext::fillWonPowerups() {
 // --- The video ---
 
 void ModalPostGameNext::afterAdSuccess() {
+    Game::Me()->forgetTierInfo();
     Server::GamePointsDoubled([modal = Ref(this)](const ServerRequest::Ref &answer) {
         if (modal)
             modal->PostGameAdRewards(*answer);

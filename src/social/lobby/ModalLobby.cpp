@@ -104,7 +104,7 @@ Ref<StackableModal> ModalLobby::make() {
         _playButton->setText(LocalizationLoader::GetLocalized("Source.PLAY_LEVEL", {Helpers::GamesWon() + 1}));
     } else {
         toState<StateActive>();
-        _tournamentInfo->toState<StateTournamentLoading>();
+        loadStanding();
     }
     return StackableModal::make();
 }
@@ -126,6 +126,11 @@ void ModalLobby::setNewCardBackIndicator() {
     _newCardBackArea->setActive(cardBacks && std::ranges::any_of(cardBacks->rows(), [](const auto &cardBack) {
                                     return cardBack->getInt("active") == 1 && CardBack(cardBack).isNew();
                                 }));
+}
+
+void ModalLobby::loadStanding() {
+    if (isIn<StateActive>())
+        _tournamentInfo->toState<StateTournamentLoading>();
 }
 
 void ModalLobby::showStanding(const TierStanding &standing) {

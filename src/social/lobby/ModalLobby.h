@@ -30,6 +30,9 @@ public:
     void tapEvents();
     void tapTierProgressArea();
 
+    // Fills the tournament's board; again after points were earned in the lobby.
+    void loadStanding();
+
     void toTop() override;
     void toBackground() override;
     void close() override;

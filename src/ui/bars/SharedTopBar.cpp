@@ -62,8 +62,8 @@ Ref<SharedTopBar> SharedTopBar::Make() {
 }
 
 Ref<SharedTopBar> SharedTopBar::make() {
-    if (_buttonMissions)
-        _buttonMissions->setActive(Helpers::settingBool("missions_active"));
+    if (_buttonMissions && !Helpers::settingBool("missions_active"))
+        _buttonMissions->setActive(false);
     return this;
 }
 

@@ -57,7 +57,9 @@ TEST_F(LobbyProgressTest, RefusedConversionsWaitForTheNextChange) {
 TEST_F(LobbyProgressTest, ARefusedLevelReleasesPlayAndComesWithTheNextVisit) {
     perform("own currencies 3 36; wait 1; tap buttonPlay");
     ASSERT_TRUE(stage.driver().stepUntil([] { return !Scene::first<SharedPendingXP>(); }, 5));
-    perform("wait 0.7; network refusing; until continue 15; network good; tap continue; play 0; row users level = 4");
+    perform("wait 0.7; network refusing; until okay; network good");
+    EXPECT_FALSE(stage.driver().until("modalPlayerLevelUp/payout", 10));
+    perform("tap okay; play 0; row users level = 4");
     perform("restart; until continue 20; tap continue; gone modalPlayerLevelUp; row users level = 5");
 }
 
@@ -65,9 +67,18 @@ TEST_F(LobbyProgressTest, ARefusedLevelIsNotOfferedAgainInThatVisit) {
     perform("own currencies 3 36");
     ASSERT_TRUE(comes<SharedPendingXP>(1));
     ASSERT_TRUE(stage.driver().stepUntil([] { return !Scene::first<SharedPendingXP>(); }, 20));
-    perform("wait 0.7; network refusing; until continue 15; network good; tap continue; gone modalPlayerLevelUp");
+    perform("wait 0.7; network refusing; until okay; network good; tap okay; gone modalPlayerLevelUp");
     perform("own currencies 3 37");
     EXPECT_FALSE(comes<ModalPlayerLevelUp>(22));
+}
+
+TEST_F(LobbyProgressTest, ALevelIsNeitherShownNorLeftBeforeTheServersYes) {
+    perform("options --template contexts/contextMain --player thriving --platform GooglePlay; until buttonPlay");
+    perform("own currencies 3 36");
+    ASSERT_TRUE(comes<SharedPendingXP>(1));
+    ASSERT_TRUE(stage.driver().stepUntil([] { return !Scene::first<SharedPendingXP>(); }, 20));
+    perform("wait 0.7; network late; wait 1; key Escape; wait 3.5; expect modalPlayerLevelUp/level 4");
+    perform("until continue 15; expect modalPlayerLevelUp/level 5");
 }
 
 TEST_F(LobbyProgressTest, EachLevelHasItsDialogAndTheLeaderboardWaitsForThem) {

@@ -50,6 +50,9 @@ protected:
         return std::ranges::count_if(requests, [&](const auto &form) { return form.find(command) != form.npos; });
     }
     static bool isDrawn(std::string_view path) { return !sight::find(path, sight::isDrawn).empty(); }
+    static float tierProgress() {
+        return sight::find("tierProgress", sight::isDrawn).at(0)->child(0)->component<Image>()->fillAmount();
+    }
     static Ref<ModalLobby> lobby() { return Scene::first<ModalLobby>(); }
 
     std::vector<std::string> requests;
@@ -172,11 +175,29 @@ TEST_F(LobbyTest, PlayWaitsForTheHookAndWorksAgainAfterAHalt) {
 }
 
 TEST_F(LobbyTest, ShowsTheStandingThatAWinHasBrought) {
-    perform(
-        "options --player regular --level 901; play all; result; skip 2m; tap buttonLobby; until buttonPlay; wait 3");
-    const auto bar = sight::find("tierProgress", sight::isDrawn).at(0)->child(0)->component<Image>();
-    EXPECT_GT(bar->fillAmount(), 0);
+    perform("options --template contexts/contextMain --player regular --level 901; wait 2; tap buttonPlay");
+    perform("play all; result; tap buttonLobby; until buttonPlay; wait 3");
+    EXPECT_GT(tierProgress(), 0);
     EXPECT_TRUE(isDrawn("tournament/emblem"));
+}
+
+TEST_F(LobbyTest, ShowsTheStandingThatWaitingPointsHaveBrought) {
+    perform("options --template contexts/contextMain --player regular; wait 2; own currencies 5 700");
+    perform("until SharedAnimatedLeaderboard/container; gone SharedAnimatedLeaderboard; wait 2");
+    EXPECT_GT(tierProgress(), 0);
+}
+
+TEST_F(LobbyTest, OpensItsPlacesAndTheirButtonsWinByWin) {
+    signIn("");
+    const std::pair<const char *, int> openings[] = {
+        {"placeTournament/tournament", 1},     {"buttonTournament", 1}, {"levelArc/rope", 1},
+        {"sharedTimePrizes/StateNotReady", 2}, {"buttonMissions", 3},   {"buttonPuzzle", 5}};
+    for (const int wins : {0, 1, 2, 3, 5}) {
+        Game::Me()->getRowSet("stats")->get({"wins"})->set("c", wins);
+        visit();
+        for (const auto &[name, needed] : openings)
+            EXPECT_EQ(isDrawn(name), wins >= needed) << name << " at " << wins;
+    }
 }
 
 TEST_F(LobbyTest, MarksOnlyACardBackThatIsEarnedAndNeitherOwnedNorSeen) {
