@@ -56,6 +56,9 @@ void BatchServerRequest::socketError() {
 }
 
 void BatchServerRequest::done(const std::string &text) {
+    for (const auto &request : _batch)
+        if (ServerAnswer::callsForRepeat(text, request->method()))
+            return socketError();
     Value answers;
     try {
         const ValueMap answer = ServerAnswer::parse(text);

@@ -21,6 +21,10 @@ ValueMap ServerAnswer::parse(const std::string &text) {
     return answer.map();
 }
 
+bool ServerAnswer::callsForRepeat(const std::string &text, std::string_view command) {
+    return (command == "GameAfterWin" || command == "GameAfterLoss") && !json::decode(text).isMap();
+}
+
 bool ServerAnswer::receive(const ValueMap &answer, bool process) {
     if (answer.has("old_version")) {
         ServerRequest::DispatchOldVersion();

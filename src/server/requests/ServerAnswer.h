@@ -10,6 +10,11 @@ namespace ServerAnswer {
 // The answer as a map. Throws std::runtime_error when it isn't one.
 engine::ValueMap parse(const std::string &text);
 
+// Whether the command must be sent again, as if nothing had come. Its caller usually gets even an unreadable answer,
+// such as the page of a hotel's network, and the player can try once more; but a game that was played can't be reported
+// anew.
+bool callsForRepeat(const std::string &text, std::string_view command);
+
 // Sets the clock and applies the data instructions, or keeps them while answers are held back. False when the server
 // has nothing more to say to this game: it is too old, or its player is banned.
 bool receive(const engine::ValueMap &answer, bool process = true);

@@ -164,6 +164,8 @@ void ServerRequest::socketError() {
 }
 
 void ServerRequest::done(const std::string &answer) {
+    if (ServerAnswer::callsForRepeat(answer, _method))
+        return socketError();
     _raw = answer;
     if (!read())
         return;

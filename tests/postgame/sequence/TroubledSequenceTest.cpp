@@ -110,7 +110,7 @@ TEST_P(TroubledSequenceTest, PaysOnceOrNotAtAll) {
     perform("wait 1");
 
     const int paid = held("currencies", "1") - gemsBefore;
-    const bool reportGetsThrough = kind != "killed" && kind != "refusing" && kind != "nonsense";
+    const bool reportGetsThrough = kind != "killed" && kind != "refusing";
     if (kind == "killed" && !moment.object)
         EXPECT_TRUE(paid == 0 || paid == 1) << "the report was on its way";
     else

@@ -68,3 +68,14 @@ TEST_F(BatchServerRequestTest, EveryMemberHearsOfABrokenAnswer) {
     EXPECT_EQ(takeNotes(), "");
     EXPECT_EQ(commands(), "Batch three Batch");
 }
+
+TEST_F(BatchServerRequestTest, TheReportOfAGameWaitsForAnAnswerThatCanBeRead) {
+    answer("<html>");
+    answer(R"({"batches": [{"code": 1}, {"code": 1}]})");
+    send("one");
+    send("GameAfterWin");
+    play(1);
+    ASSERT_EQ(commands(), "Batch Batch");
+    EXPECT_EQ(posts[0].header("X-Request-Id"), posts[1].header("X-Request-Id"));
+    EXPECT_EQ(takeNotes(), "one=1 GameAfterWin=1 ");
+}
