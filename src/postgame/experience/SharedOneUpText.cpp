@@ -25,7 +25,7 @@ Ref<SharedOneUpText> SharedOneUpText::Make(const Ref<SceneObject> &onTopOf, glm:
     place.setAnchoredPosition(place.anchoredPosition() + positionOffset);
     number->_text->setText(convert::decimals(endValue, 0, true));
     if (fade)
-        engine::fade(number->_text, 0, duration);
+        engine::fade(number->_text, 0, duration).ease(Ease::InQuart); // late, so that it can be read
     moveLocalY(number, height, duration).relative().onComplete(number.get(), [=] {
         if (callback)
             callback();

@@ -22,6 +22,7 @@
 #include "postgame/report/GameReport.h"
 #include "postgame/sequence/ModalPostGameAdPlacement.h"
 #include "ui/animation/ABAnimation.h"
+#include "ui/canvas/CanvasManager.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/PolishingTextTween.h"
 
@@ -160,7 +161,8 @@ void SharedPostGameLossPoints::setLoserPoints() {
 void SharedPostGameLossPoints::launch(const Object &launchMe) {
     launchMe->setActive(true);
     launchMe->transform().setSize({64, 64});
-    const glm::vec3 to(launchMe->transform().worldPosition().x + float(Helpers::Random(-1000, 1001)), -500, 0);
+    const float unit = CanvasManager::PixelsPerUnit(), aside = float(Helpers::Random(-1000, 1001));
+    const glm::vec3 to(launchMe->transform().worldPosition().x + aside * unit, -500 * unit, 0);
     ABAnimation::Anim_TossUp(Sequence::make(), launchMe, to, 0.75f)
         .insert(0, spin(launchMe, 1080, 0.75f).ease(Ease::Linear))
         .onComplete(this, [launchMe] { launchMe->destroy(); });
