@@ -11,6 +11,12 @@
 // A client without a screen: it signs its commands and keeps the rows that the answers bring, as the game does.
 class Client {
 public:
+    // What a phone's store gives for a payment.
+    static std::string receipt(const std::string &payment, const std::string &product) {
+        return R"({"Store":"GooglePlay","TransactionID":")" + payment + R"(","Payload":{"productId":")" + product +
+               "\"}}";
+    }
+
     using Fields = std::vector<std::pair<std::string, std::string>>;
 
     explicit Client(gameserver::GameServer &server, std::string device = "device")

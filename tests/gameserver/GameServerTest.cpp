@@ -333,7 +333,7 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
 TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {
     const std::string assets = engine::Folder::persistent().path("assets");
     std::filesystem::copy(setup().assets, assets, std::filesystem::copy_options::recursive);
-    std::ofstream(assets + "/tables/iaps.tsv") << "id\tpayout\n4\tgives 100 gems\n";
+    std::ofstream(assets + "/tables/iaps.tsv") << "id\tactive\tplay_package\tpayout\n4\t1\tgems\tgives 100 gems\n";
     std::ofstream(assets + "/tables/shop_items.tsv") << "id\tactive\tpricing\tcost\tpayout\tmax_buys\tad_placement\n"
                                                         "1\t1\tMML\tneeds 15 gems\tgives 2 wild\t1\t0\n"
                                                         "2\t1\tAdView\t\tgives 3 undo\t-1\t12\n";
@@ -353,8 +353,9 @@ TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {
     EXPECT_EQ(client.number("ad_placements", "12", "used_today"), 1);
     EXPECT_EQ(client.ask("VideoAdWatched", {{"shopItemId", "2"}, {"placementId", "10"}})["code"].integer(), 0);
 
-    const auto pay = [&](const std::string &log, const std::string &receipt) {
-        return client.ask("IAPProcess2", {{"payload", receipt}, {"logId", log}, {"typeId", "4"}, {"distro", "Dev"}});
+    const auto pay = [&](const std::string &log, const std::string &payment) {
+        return client.ask("IAPProcess2",
+                          {{"payload", Client::receipt(payment, "gems")}, {"logId", log}, {"typeId", "4"}});
     };
     const std::string log = std::to_string(client.ask("IAPInitiate", {{"typeId", "4"}})["logId"].integer());
     EXPECT_EQ(pay(log, "first")["code"].integer(), 1);

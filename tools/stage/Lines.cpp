@@ -52,6 +52,13 @@ void ads(Stage &stage, Words &words) {
     setAds(adsNamed(words.word()));
 }
 
+void store(Stage &stage, Words &words) {
+    stage.run();
+    if (Config::DistributionPlatform() == DistributionPlatform::Dev)
+        throw Failure("a development build has no store; begin with --platform GooglePlay");
+    engine::Service<engine::Checkout>::get().ending = paymentNamed(words.word());
+}
+
 void size(Stage &stage, Words &words) {
     stage.run().setScreen(words.size(), stage.run().options().notch);
     stage.driver().step(Driver::frameLength);
@@ -244,6 +251,7 @@ const Line all[] = {
     {"open", "TEMPLATE", open},
     {"network", "NAME", network},
     {"ads", "NAME", ads},
+    {"store", "NAME", store},
     {"size", "1920x1080", size},
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},
     {"wait", "[SECONDS]", wait},

@@ -31,6 +31,7 @@ const Option all[] = {
     {"--platform", "NAME", [](Options &options, Words &words) { options.platform = words.word(); }},
     {"--language", "NAME", [](Options &options, Words &words) { options.language = words.word(); }},
     {"--network", "NAME", [](Options &options, Words &words) { options.connection = connectionNamed(words.word()); }},
+    {"--store", "NAME", [](Options &options, Words &words) { options.store = paymentNamed(words.word()); }},
     {"--ads", "NAME", [](Options &options, Words &words) { options.ads = adsNamed(words.word()); }},
 };
 

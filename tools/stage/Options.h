@@ -2,6 +2,7 @@
 
 #include "tools/stage/Ads.h"
 #include "tools/stage/Connection.h"
+#include "tools/stage/Payments.h"
 #include "tools/stage/Words.h"
 
 #include <cstdint>
@@ -34,6 +35,7 @@ struct Options {
     std::string language = "English";
     Connection connection = Connection::Good;
     Ads ads = Ads::Watched;
+    engine::Checkout::Ending store = engine::Checkout::Ending::Paid;
 
     // Takes "--name value" for as long as the words go on like that.
     void read(Words &words);

@@ -10,6 +10,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
+#include "engine/services/SocialNetwork.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Random.h"
 #include "platform/signin/PublishingEngine.h"
@@ -120,12 +121,15 @@ void Run::prepareDevice() {
     // A tap in a script opens no browser.
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
     setAds(_options.ads);
+    Service<Checkout>::get().ending = _options.store;
     if (_options.platform.empty())
         return;
     const auto platform = parseEnum<DistributionPlatform>(_options.platform);
     if (!platform)
         throw Failure("there is no platform " + _options.platform);
     Config::setDistributionPlatform(*platform);
+    if (platform == DistributionPlatform::FacebookCanvas)
+        Service<SocialNetwork>::get().loggedIn = true; // the web build runs inside the network's page
 }
 
 void Run::prepareServer() {

@@ -31,15 +31,15 @@ constexpr const char *otherCommands = R"(
     MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
     PELeaderboardsTop PERatingMade PERatingSaveStatus PESaveKeys PeriodicMinigame RecruitUserSearch
     ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim RollCall
-    SalePackageBuy SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
+    SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
     TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
     Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch
     VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin WorkerComplete)";
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
-    for (const auto handlers :
-         {sessionCommands, gameCommands, progressCommands, rewardCommands, eventCommands, shopCommands, socialCommands})
+    for (const auto handlers : {sessionCommands, gameCommands, progressCommands, rewardCommands, eventCommands,
+                                shopCommands, purchaseCommands, socialCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);
@@ -62,7 +62,8 @@ bool onlyReads(std::string_view command) {
                                                     "MessagesSync",       "EventSync",
                                                     "EventSingleUpdate",  "EventTierInfo",
                                                     "EventLeaders",       "EventAnimatedLeaderboard",
-                                                    "RoomTournamentInfo", "SumGlobalEventDelta"};
+                                                    "RoomTournamentInfo", "SumGlobalEventDelta",
+                                                    "SalePackagesGet"};
     return readers.contains(command);
 }
 

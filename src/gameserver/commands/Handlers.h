@@ -17,7 +17,8 @@ const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
 const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back or bringing friends
 const Handlers &eventCommands();    // the calendar, joining, scores and leaderboards
-const Handlers &shopCommands();     // buying, with the game's money and with real money
+const Handlers &shopCommands();     // buying, with the game's money and with advertisements
+const Handlers &purchaseCommands(); // buying with real money, and sales
 const Handlers &socialCommands();   // friends, letters, and what players see of one another
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.

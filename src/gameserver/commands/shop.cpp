@@ -1,7 +1,5 @@
-// Buying with the game's own money, with advertisements and with real money.
+// Buying with the game's own money and with advertisements.
 #include "engine/value/Convert.h"
-#include "engine/value/Digest.h"
-#include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
@@ -12,7 +10,6 @@
 namespace gameserver {
 
 using engine::Value;
-using engine::ValueList;
 
 namespace {
 
@@ -117,51 +114,6 @@ void watchAd(Command &command) {
     command.answer("payout", item["payout"]);
 }
 
-void openPurchase(Command &command) {
-    command.offer("iaps", "typeId");
-    Row &counter = command.secret("purchases").add("count", 1);
-    command.secret("purchases", counter.text("count")).set("product", command.number("typeId"));
-    command.answer("logId", counter.number("count"));
-}
-
-// Stores deliver a purchase again until the game has confirmed it, also in a later run, which knows no purchase that it
-// opened. Each receipt is paid once, and so is each log entry.
-void completePurchase(Command &command) {
-    const Value product = command.offer("iaps", "typeId");
-    Row &receipt = command.secret("receipts", engine::digest::sha256(command.text("payload")));
-    const bool isLogged = command.has("logId") && command.number("logId") > 0;
-    Row &purchase = isLogged ? command.secret("purchases", command.text("logId")) : receipt;
-    Command::require(&purchase == &receipt || purchase.number("product") == command.number("typeId"),
-                     "no such purchase");
-    if (receipt.number("paid"))
-        return;
-    const bool isPaid = purchase.number("paid");
-    receipt.set("paid", 1);
-    purchase.set("paid", 1);
-    if (isPaid)
-        return;
-    command.row("iaps", command.text("typeId")).add("buys", 1).add("uses", 1);
-    command.pay(readAmounts(product["payout"]));
-    command.answer("payout", product["payout"]);
-}
-
-void abortPurchase(Command &command) {
-    if (Row &purchase = command.secret("purchases", command.text("logId"));
-        command.number("logId") > 0 && !purchase.number("paid"))
-        command.rows.remove(purchase);
-}
-
-// One package for each command: what was bought and never handed out.
-void recoverPackage(Command &command) {
-    for (Row *product : command.rows.all("user", command.player, "iaps"))
-        if (product->number("uses") < product->number("buys")) {
-            const Value payout = command.tables.rows("iaps")[product->place().key]["payout"];
-            product->add("uses", 1);
-            command.pay(readAmounts(payout));
-            return command.answer("payout", payout);
-        }
-}
-
 } // namespace
 
 const Handlers &shopCommands() {
@@ -176,13 +128,6 @@ const Handlers &shopCommands() {
         {"CardBackSet", showCardBack},
         {"CardBackUnlock", buyCardBack},
         {"VideoAdWatched", watchAd},
-        {"SalePackagesGet", [](Command &command) { command.answer("sales", ValueList()); }},
-        {"SalePackagesRecover", recoverPackage},
-        {"IAPInitiate", openPurchase},
-        {"IAPProcess2", completePurchase},
-        {"IAPRestore", completePurchase},
-        {"IAPRestoreNative", completePurchase},
-        {"IAPAbort", abortPurchase},
     };
     return handlers;
 }

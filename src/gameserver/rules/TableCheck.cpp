@@ -64,7 +64,7 @@ void checkRow(std::string_view table, const TableFile::Line &line) {
         checkCell(line.row["name"].text(), line.row["value"], line);
     if (table == "missions")
         checkMission(line);
-    if (table == "calendar")
+    if (table == "calendar" || (table == "sales" && !line.row["every"].text().empty()))
         checkSchedule(line);
     if (table == "neighbours")
         checkNeighbour(line);

@@ -37,7 +37,7 @@ void PostGameChoice::tapNextLevel() {
     if (!std::exchange(_lobby, nullptr))
         return;
     close();
-    if (const auto sale = ModalSaleMainQueue::Make())
+    if (const auto sale = ModalSaleMainQueue::MakeIfAny())
         sale->then(nobody, _playAgain);
     else
         _playAgain();

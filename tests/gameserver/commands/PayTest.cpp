@@ -33,11 +33,13 @@ TEST_F(PayTest, DoesNothingForTheLateFirstAttemptOfARefusedCommand) {
 }
 
 TEST_F(PayTest, PaysAReceiptOnce) {
-    table("iaps", "id|payout\n4|gives 100 coins");
+    table("iaps", "id|active|play_package|payout\n4|1|coins|gives 100 coins");
     start();
     const auto open = [&] { return std::to_string(client->ask("IAPInitiate", {{"typeId", "4"}})["logId"].integer()); };
     const auto pay = [&](const std::string &log, const std::string &receipt) {
-        EXPECT_EQ(refusal("IAPProcess2", {{"payload", receipt}, {"logId", log}, {"typeId", "4"}}), "");
+        EXPECT_EQ(
+            refusal("IAPProcess2", {{"payload", Client::receipt(receipt, "coins")}, {"logId", log}, {"typeId", "4"}}),
+            "");
         return client->coins();
     };
     EXPECT_EQ(pay(open(), "first"), 300);

@@ -1,0 +1,76 @@
+#include "shop/sales/ChickletShopSale.h"
+
+#include "core/reporting/BigData.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Button.h"
+#include "platform/analytics/AnalyticsWrapper.h"
+#include "shop/sales/SaleDisplay.h"
+#include "ui/rewards/MLDisplay.h"
+
+using namespace engine;
+
+REGISTER(ChickletShopSale, MonoChicklet) {
+    field("_buttonBuy", &ChickletShopSale::_buttonBuy).required();
+    field("_payoutTop", &ChickletShopSale::_payoutTop).required();
+    field("_payoutBottom", &ChickletShopSale::_payoutBottom).required();
+    field("_oldPayout", &ChickletShopSale::_oldPayout).required();
+    field("_bestValue", &ChickletShopSale::_bestValue).required();
+    field("_timeLeft", &ChickletShopSale::_timeLeft).required();
+    field("_newSaleItemNumber", &ChickletShopSale::_newSaleItemNumber);
+    method("tapBuy", &ChickletShopSale::tapBuy);
+    state<StateNewSale>("StateNewSale");
+    state<StateOldSale>("StateOldSale");
+}
+
+TieInDataSource ChickletShopSale::process(TieInDataSource data) {
+    _sale = data.get<std::shared_ptr<SalePackages::Sale>>("sale");
+    _bestValue->setActive(data.getInt("sort") == 0);
+    if (_sale) {
+        setUpTokens();
+        SaleDisplay::describe(*_sale, data);
+        SaleDisplay::showTimeLeft(*_sale, *_timeLeft);
+    }
+    return data;
+}
+
+void ChickletShopSale::setUpTokens() {
+    if (const auto payout = _sale->payout(); int(payout->tokens().size()) > _newSaleItemNumber) {
+        toState<StateOldSale>();
+        _oldPayout->show(payout);
+    } else {
+        toState<StateNewSale>();
+        SaleDisplay::showInTwoRows(*_sale, *_payoutTop, *_payoutBottom);
+    }
+}
+
+void ChickletShopSale::onFrame() {
+    MonoChicklet::onFrame();
+    if (_sale)
+        SaleDisplay::showTimeLeft(*_sale, *_timeLeft);
+}
+
+void ChickletShopSale::onDestruction() {
+    giveUp();
+    MonoChicklet::onDestruction();
+}
+
+void ChickletShopSale::tapBuy() {
+    if (!_sale || isBuying())
+        return;
+    AnalyticsWrapper::StoreItemClick(AnalyticsWrapper::StoreType::Premium, std::to_string(_sale->id()));
+    logMetrics("sales_clicked_manual", *_sale);
+    buy(this, _sale, _buttonBuy);
+}
+
+void ChickletShopSale::onBought(const SalePackages::Sale &sale, MonoModal &) {
+    AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, "shop", 1,
+                                   std::to_string(sale.costId()));
+    logMetrics("sales_bought_manual", sale);
+}
+
+void ChickletShopSale::logMetrics(std::string_view event, const SalePackages::Sale &sale) const {
+    Helpers::BigDataLog(BigData::Log_type::Metrics, event, "",
+                        {{"sale_id", sale.id()}, {"objectName", object().name()}});
+}

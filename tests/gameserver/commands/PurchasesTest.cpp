@@ -1,0 +1,75 @@
+#include "engine/value/Digest.h"
+#include "tests/gameserver/TablesFixture.h"
+
+namespace {
+
+class PurchasesTest : public TablesFixture {
+protected:
+    PurchasesTest() {
+        table("iaps", "id|active|sale_package|play_package|payout\n"
+                      "1|1|0|small|gives 100 coins\n2|1|1|deal|gives 1000 coins\n3|0|0|retired|gives 5 coins");
+        table("sales", "id|iap|cost|payout|max_buys|cooldown|visible_req|from|every|lasts\n"
+                       "1|2|||1|0||2020-01-01|1 day|1 day\n"
+                       "2||needs 8 gems|gives 30 coins|-1|60||||\n"
+                       "3||needs 1 gems|gives 30 coins|-1|0|needs 5 wins|||");
+        start();
+    }
+    std::string announce(const std::string &product, const std::string &sale) {
+        return refusal("IAPInitiate", {{"typeId", product}, {"params", "{\"salePackageId\":" + sale + "}"}});
+    }
+    std::string restore(const std::string &product, const std::string &proof) {
+        return refusal("IAPRestoreNative", {{"typeId", product}, {"payload", proof}});
+    }
+    std::string listed(std::size_t place) {
+        return std::to_string(client->ask("SalePackagesGet")["sales"].list()[place]["id"].integer());
+    }
+};
+
+TEST_F(PurchasesTest, GrantsNothingThatWasNotPaid) {
+    const auto web = [](const std::string &status, const std::string &product) {
+        return engine::digest::base64Encode(R"({"payment_id":"7","status":")" + status + R"(","product":"iap.php?p=)" +
+                                            product + "\"}");
+    };
+    for (const std::string &proof :
+         {std::string(), std::string("paid"), Client::receipt("a", "small"), Client::receipt("", "deal"),
+          web("initiated", "2"), web("completed", "1"), std::string(R"({"Store":"fake"})")})
+        EXPECT_NE(restore("2", proof), "") << proof;
+    EXPECT_EQ(client->coins(), 200);
+    EXPECT_EQ(restore("2", web("completed", "2")), "");
+    EXPECT_EQ(client->coins(), 1200);
+}
+
+TEST_F(PurchasesTest, RefusesBeforeThePaymentAndNeverAfterIt) {
+    const std::string today = listed(0), tomorrow = listed(1);
+    EXPECT_EQ(announce("3", "0"), "not on sale");
+    EXPECT_EQ(announce("2", "0"), "no such offer");
+    EXPECT_EQ(announce("2", tomorrow), "not on sale");
+    EXPECT_EQ(announce("1", today), "not what is on sale");
+    EXPECT_EQ(announce("2", today), "");
+    EXPECT_EQ(restore("2", Client::receipt("a", "deal")), "");
+    EXPECT_EQ(announce("2", today), "bought out");
+    EXPECT_EQ(restore("2", Client::receipt("b", "deal")), "");
+    EXPECT_EQ(restore("3", Client::receipt("c", "retired")), "");
+    EXPECT_EQ(client->coins(), 2205);
+}
+
+TEST_F(PurchasesTest, GrantsAPaymentToOnePlayer) {
+    Client other(*server, "other");
+    other.start();
+    restore("1", Client::receipt("a", "small"));
+    other.ask("IAPRestoreNative", {{"typeId", "1"}, {"payload", Client::receipt("a", "small")}});
+    EXPECT_EQ(client->coins(), 300);
+    EXPECT_EQ(other.coins(), 200);
+}
+
+TEST_F(PurchasesTest, SellsASaleForTheGamesMoney) {
+    const auto buy = [&](const std::string &sale) { return refusal("SalePackageBuy", {{"salePackageId", sale}}); };
+    EXPECT_EQ(buy(listed(0)), "not for the game's money");
+    EXPECT_EQ(buy("3"), "not on sale");
+    EXPECT_EQ(buy("2"), "");
+    EXPECT_EQ(buy("2"), "too early");
+    EXPECT_EQ(client->coins(), 230);
+    EXPECT_EQ(client->number("currencies", "1", "amount"), 12);
+}
+
+} // namespace

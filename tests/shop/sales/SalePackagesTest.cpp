@@ -1,0 +1,60 @@
+#include "shop/sales/ModalSaleMainQueue.h"
+#include "tests/game/StagedGameTest.h"
+
+using namespace engine;
+
+namespace {
+
+class SalePackagesTest : public StagedGameTest {
+protected:
+    void start(const std::string &options) {
+        perform("options --template contexts/contextMain " + options + "; wait 2");
+    }
+    static std::vector<int> products() {
+        std::vector<int> ids;
+        for (const auto &sale : Game::Context<SalePackages>()->activeSalePackagesSorted())
+            ids.push_back(sale->costId());
+        return ids;
+    }
+};
+
+TEST_F(SalePackagesTest, FollowsTheCalendarAndThePlayersPurchases) {
+    start("--player shopper --time 2027-01-15T17:30"); // a Friday
+    EXPECT_EQ(products(), (std::vector{101, 102}));
+    perform("skip 1h; open contexts/contextMain; until modalSaleMainQueue/next; tap next");
+    ASSERT_EQ(products(), (std::vector{101, 105, 102}));
+
+    int changes = 0;
+    Game::Context<SalePackages>()->activeSalePackagesSorted()[1]->onUpdateAvailablilty.listen(
+        nobody, [&](const auto &) { ++changes; });
+    perform("tap modalSaleMainQueue/buy; tap claim; gone modalSaleMainQueue; wait 0.5");
+    EXPECT_EQ(changes, 1);
+    perform("skip 59m");
+    EXPECT_EQ(products(), (std::vector{101, 102}));
+    perform("skip 5h");
+    EXPECT_EQ(products(), (std::vector{101, 105, 103}));
+}
+
+TEST_F(SalePackagesTest, SaysThatASaleOnTheScreenHasExpired) {
+    start("--player shopper --time 2027-01-15T23:50");
+    perform("tap modalSaleMainQueue/previous; skip 20m; tap modalSaleMainQueue/previous; tap modalSaleMainQueue/next");
+    perform("tap modalSaleMainQueue/buy; until modalMessage/okay; expect modalMessage has expired");
+    EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());
+    EXPECT_EQ(held("currencies", "1"), 120);
+}
+
+TEST_F(SalePackagesTest, GrantsAPurchaseWhosePopUpWasClosed) {
+    start("--player shopper --platform GooglePlay");
+    perform("network late; tap modalSaleMainQueue/buy; tap modalSaleMainQueue/close; wait 18");
+    EXPECT_EQ(shown(1), 320);
+}
+
+TEST_F(SalePackagesTest, ClosesAnEmptyPopUpAfterItsCallerIsReady) {
+    start("--player regular");
+    bool closed = false;
+    ModalSaleMainQueue::Make()->onClose.listen(nobody, [&] { closed = true; });
+    perform("wait 0.1");
+    EXPECT_TRUE(closed);
+}
+
+} // namespace
