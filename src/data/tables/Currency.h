@@ -10,6 +10,7 @@ inline constexpr int Experience = 3;
 inline constexpr int EventTokens = 4; // progress in the calendar event
 inline constexpr int TournamentPoints = 5;
 inline constexpr int PuzzlePieces = 7; // that wait to be revealed
+inline constexpr int ClubCash = 8;     // buys club cards in the shop
 inline constexpr int ClubDraws = 9;
 inline constexpr int PocketRefills = 10;
 

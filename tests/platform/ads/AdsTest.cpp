@@ -15,7 +15,7 @@ namespace {
 
 class AdsTest : public StagedGameTest {
 protected:
-    static constexpr int doubling = AdPlacementId::DoublePoints, shop = AdPlacementId::Shop;
+    static constexpr int doubling = AdPlacementId::DoublePoints, shop = AdPlacementId::Shop, clubCard = 14;
 
     void begin(const std::string &options = "--platform GooglePlay") {
         perform("options --template dev/pocket --player regular --time 2027-03-01T12:00 " + options + "; wait 1");
@@ -36,18 +36,18 @@ TEST_F(AdsTest, EveryViewEndsOnceAndOnlyAWatchedOneIsPaid) {
     for (const auto &[trouble, result] : cases) {
         SCOPED_TRACE(trouble);
         begin();
-        const int gems = held("currencies", "1");
+        const int cards = held("currencies", "9");
         perform(trouble);
-        play(shop);
+        play(clubCard);
         EXPECT_FALSE(AdPlayer::IsAvailable(doubling)) << "one view at a time";
         perform("wait 15; network good; ads watched");
         EXPECT_EQ(results, std::vector{result});
-        EXPECT_EQ(held("currencies", "1"), gems + (result == Watched));
-        EXPECT_EQ(shown(1), gems + (result == Watched));
+        EXPECT_EQ(held("currencies", "9"), cards + (result == Watched));
+        EXPECT_EQ(shown(9), cards + (result == Watched));
         AdPlayer::IsAvailable(doubling); // asks for the next video
         perform("wait 0.1");
         EXPECT_TRUE(AdPlayer::IsAvailable(doubling));
-        EXPECT_EQ(AdPlayer::IsAvailable(shop), result != Watched) << "it cools down after a view that counted";
+        EXPECT_EQ(AdPlayer::IsAvailable(clubCard), result != Watched) << "it cools down after a view that counted";
     }
 }
 
@@ -55,14 +55,14 @@ TEST_F(AdsTest, AViewIsPaidOnceWhenTheWayToTheServerIsBack) {
     for (const std::string network : {"gone", "silent", "failing"}) {
         SCOPED_TRACE(network);
         begin();
-        const int gems = held("currencies", "1");
-        play(shop);
+        const int cards = held("currencies", "9");
+        play(clubCard);
         perform("network " + network + "; until modalConnectionError 200");
         EXPECT_TRUE(results.empty());
         perform("network good; tap modalConnectionError/retry; wait 3");
         EXPECT_EQ(results, std::vector{Watched});
-        EXPECT_EQ(held("currencies", "1"), gems + 1);
-        EXPECT_EQ(shown(1), gems + 1);
+        EXPECT_EQ(held("currencies", "9"), cards + 1);
+        EXPECT_EQ(shown(9), cards + 1);
     }
 }
 

@@ -13,7 +13,8 @@ REGISTER(ModalPowerUpDetails, StackableModal) {
 }
 
 Ref<ModalPowerUpDetails> ModalPowerUpDetails::Make() {
-    const auto modal = open<ModalPowerUpDetails>("modal/modalPowerUpDetails");
+    const ValueMap data{{"offers", Helpers::settingDictionary("powerup_offers")}};
+    const auto modal = open<ModalPowerUpDetails>("modal/modalPowerUpDetails", data);
     if (Helpers::settingBool("powerup_referral_chicklet"))
         Game::WaitOneFrame([modal] {
             if (modal)

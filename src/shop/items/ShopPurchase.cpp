@@ -1,0 +1,114 @@
+#include "shop/items/ShopPurchase.h"
+
+#include "data/markup/MarrowenMLNode.h"
+#include "data/markup/ResolveML.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeRow.h"
+#include "platform/ads/AdPlacement.h"
+#include "platform/analytics/AnalyticsWrapper.h"
+#include "postgame/payouts/ModalItemReceived.h"
+#include "postgame/payouts/PayoutHold.h"
+#include "server/commands/catalogue/ShopCommands.h"
+#include "shop/purchases/ExplainedPurchase.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/sound/SoundPlayer.h"
+
+using namespace engine;
+using ShopPurchase::End;
+
+namespace {
+
+// Kept by the store, the advertisement or the command that it waits for.
+class Purchase : public ExplainedPurchase, public std::enable_shared_from_this<Purchase> {
+public:
+    Purchase(Component &buyer, ShopPurchase::Order order) : _buyer(&buyer), _order(std::move(order)) {}
+
+    void payInStore() {
+        holdAnswers();
+        PublishingIAP::Purchase(_order.item->getInt("cost"), shared_from_this());
+    }
+
+    void payWithView() {
+        if (!AdPlayer::IsAvailable(AdPlacementId::Shop))
+            return fail(End::Unpaid, "Source.SHOP_NO_VIDEO");
+        AdPlayer::GetPlacement(AdPlacementId::Shop)->play([self = shared_from_this()](AdPlayer::ViewResult result) {
+            if (result == AdPlayer::ViewResult::Watched)
+                self->send();
+            else
+                self->fail(End::Unpaid, result == AdPlayer::ViewResult::Skipped ? "Source.SHOP_VIDEO_SKIPPED"
+                                                                                : "Source.SHOP_NO_VIDEO");
+        });
+    }
+
+    void payWithGameMoney() {
+        const MarrowenML::Node cost = _order.item->getMML("cost");
+        if (!cost || cost->canAfford()) {
+            holdAnswers();
+            return send();
+        }
+        end(End::Unpaid);
+        const auto retry = [self = shared_from_this()] {
+            if (self->_buyer && self->_order.retry)
+                self->_order.retry();
+        };
+        ResolveML(cost, retry, nullptr);
+    }
+
+    void onServerSuccess(const ServerRequest::Ref &, const PublishingIAP::PurchaseEvent &) override { handOver(); }
+
+private:
+    void onNotBought() override { end(End::Unpaid); }
+
+    void holdAnswers() {
+        if (_order.holdsAnswers)
+            _pause.emplace();
+    }
+
+    void send() {
+        ServerBase::ShopBuy(_order.item->id(),
+                            [self = shared_from_this()](const auto &request) { self->afterMLBuy(*request); });
+    }
+
+    void afterMLBuy(const ServerRequest &request) {
+        request.succeeded() ? handOver() : fail(End::Refused, "Source.SHOP_REFUSED");
+    }
+
+    void handOver() {
+        AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, _order.context, 1,
+                                       std::to_string(_order.item->id()));
+        SoundPlayer::PlaySound("Generic/storePurchase");
+        const auto dialog = ModalItemReceived::Make(_order.item->getMML("payout"), true);
+        if (const auto pause = std::exchange(_pause, std::nullopt))
+            pause->until(*dialog);
+        end(End::Bought);
+    }
+
+    void fail(End how, std::string_view messageKey) {
+        end(how);
+        ModalMessage::Make(LocalizationLoader::GetLocalized(messageKey));
+    }
+
+    void end(End how) {
+        if (_pause)
+            _pause->release();
+        if (_buyer && _order.ended)
+            _order.ended(how);
+    }
+
+    Ref<Component> _buyer;
+    ShopPurchase::Order _order;
+    std::optional<PayoutHold> _pause;
+};
+
+} // namespace
+
+void ShopPurchase::Begin(Component &buyer, Order order) {
+    const std::string pricing = order.item->getString("pricing");
+    const auto purchase = std::make_shared<Purchase>(buyer, std::move(order));
+    if (pricing == "IAP")
+        purchase->payInStore();
+    else if (pricing == "AdView")
+        purchase->payWithView();
+    else
+        purchase->payWithGameMoney();
+}
