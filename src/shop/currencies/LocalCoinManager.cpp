@@ -49,6 +49,11 @@ void LocalCoinManager::removeListener() {
     serverRow = nullptr;
 }
 
+int LocalCoinManager::ShownCoins() {
+    const auto coins = Game::Context<LocalCoinManager>();
+    return coins && coins->serverRow ? Currency::CoinsFound : Currency::Coins;
+}
+
 LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing) {
     const auto coins = Game::Context<LocalCoinManager>();
     if (!coins || !landing)

@@ -20,6 +20,8 @@ public:
     int getFinalCoinCount() const;
     // From now on the server's balance no longer moves the counter.
     void removeListener();
+    // The currency whose row tells the player's coins now: `CoinsFound` while a game runs, else `Coins`.
+    static int ShownCoins();
 
     // For what flies, and counts as coins or points only when it lands: the game's report waits until the callback that
     // comes back was called or dropped. A null callback stays null.

@@ -57,10 +57,10 @@ TEST_F(PowerupManagerTest, GivesUpAPurchaseThatOnlyCoinsAlreadySpentWouldPay) {
     setPrice(PowerupId::ExtraCards, amount(Currency::Coins, 150));
     setPrice(PowerupId::Undo, amount(Currency::Coins, 150));
     manager()->useExtraCard();
-    perform("wait 2; tap buttonDraw; wait 1; tap buttonUndo; tap modalMessage/okay; gone modalMessage");
+    perform("wait 2; tap buttonDraw; wait 1; tap buttonUndo; tap modalQuickBuy/close; gone modalQuickBuy");
     EXPECT_EQ(manager()->undoThisLevel(), 0);
     manager()->useExtraCard();
-    perform("tap modalMessage/okay; until modalWinStreakEnding");
+    perform("tap modalQuickBuy/close; until modalWinStreakEnding");
     EXPECT_EQ(manager()->extraCardsPurchasedThisLevel(), 1);
     EXPECT_EQ(shown(Currency::CoinsFound), 50);
 }

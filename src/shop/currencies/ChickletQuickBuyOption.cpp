@@ -1,0 +1,47 @@
+#include "shop/currencies/ChickletQuickBuyOption.h"
+
+#include "data/markup/MarrowenMLNode.h"
+#include "data/tables/TypeRow.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "platform/analytics/AnalyticsWrapper.h"
+#include "shop/currencies/ModalQuickBuy.h"
+#include "shop/items/Shelves.h"
+#include "shop/items/ShopPurchase.h"
+#include "shop/purchases/PublishingIAP.h"
+#include "ui/rewards/MLDisplay.h"
+
+using namespace engine;
+
+REGISTER(ChickletQuickBuyOption, MonoChicklet) {
+    field("_amountML", &ChickletQuickBuyOption::_amountML).required();
+    field("_amountIAP", &ChickletQuickBuyOption::_amountIAP).required();
+    method("tapBuy", &ChickletQuickBuyOption::tapBuy);
+}
+
+TieInDataSource ChickletQuickBuyOption::process(TieInDataSource data) {
+    _type = data.type();
+    const auto product = Shelves::ProductOf(*_type);
+    _amountML->object().setActive(!product);
+    _amountIAP->object().setActive(product != nullptr);
+    if (product)
+        _amountIAP->setText(PublishingIAP::FormattedPrice(product->id(), PublishingIAP::PriceType::Charged));
+    else
+        _amountML->show(_type->getMML("cost"));
+    return data;
+}
+
+// The dialog takes no input meanwhile: nothing is bought twice, and it can't be closed before the goods have come.
+void ChickletQuickBuyOption::tapBuy() {
+    AnalyticsWrapper::StoreItemClick(AnalyticsWrapper::StoreType::Premium, std::to_string(_type->id()),
+                                     {{"source", "quick_buy"}});
+    const auto dialog = object().componentAbove<ModalQuickBuy>();
+    const auto ended = [dialog, resume = dialog->interactabilityPause()](ShopPurchase::End end) {
+        resume();
+        if (end == ShopPurchase::End::Bought)
+            dialog->closeAfterPayout();
+    };
+    ShopPurchase::Begin(
+        *this,
+        {.item = _type, .context = "quick_buy", .retry = [this] { tapBuy(); }, .ended = ended, .holdsAnswers = false});
+}

@@ -1,0 +1,137 @@
+#include "shop/currencies/ModalQuickBuy.h"
+
+#include "core/config/SettingId.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
+#include "data/tables/Currency.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "engine/text/Text.h"
+#include "platform/analytics/AnalyticsWrapper.h"
+#include "postgame/payouts/ModalItemReceived.h"
+#include "shop/currencies/LocalCoinManager.h"
+#include "shop/currencies/SharedCurrencyDisplay.h"
+#include "shop/items/Shelves.h"
+#include "shop/sales/ModalSaleMainQueue.h"
+#include "shop/screens/ModalShop.h"
+#include "ui/lists/MonoTray.h"
+#include "ui/modals/ModalStack.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+constexpr int neverListedItem = 7;
+// Categories that the settings may name in place of the shop's own.
+constexpr int quickCoins = 7;
+constexpr int quickGems = 8;
+
+int categoryShownFor(int asked) {
+    if (asked == ShopCategory::Coins)
+        return Helpers::settingInt(SettingId::QuickBuyCoinsCategory);
+    return asked == ShopCategory::Gems ? Helpers::settingInt(SettingId::QuickBuyGemsCategory) : asked;
+}
+
+// The lobby's screens lie behind all dialogs, so those step aside for as long as this one is open.
+void hideDialogsDuring(MonoModal &screen) {
+    const Ref<SceneObject> layer = CanvasManager::GetLayer(CanvasManager::Layer::Modal);
+    std::vector<Ref<SceneObject>> hidden;
+    for (std::size_t i = 0; i < layer->childCount(); ++i)
+        if (layer->child(i)->isShown())
+            hidden.push_back(layer->child(i));
+    for (const auto &dialog : hidden)
+        dialog->setActive(false);
+    screen.then(layer.get(), [hidden] {
+        for (const auto &dialog : hidden)
+            if (dialog)
+                dialog->setActive(true);
+    });
+}
+
+} // namespace
+
+REGISTER(ModalQuickBuy, MonoModal) {
+    field("_gist", &ModalQuickBuy::_gist).required();
+    field("_cdContainer", &ModalQuickBuy::_cdContainer);
+    field("_dailySaleTimeLeft", &ModalQuickBuy::_dailySaleTimeLeft);
+    field("_dailySaleArea", &ModalQuickBuy::_dailySaleArea);
+    field("_grid", &ModalQuickBuy::_grid).required();
+    method("tapShop", &ModalQuickBuy::tapShop);
+    method("tapDailySale", &ModalQuickBuy::tapDailySale);
+}
+
+Ref<ModalQuickBuy> ModalQuickBuy::Make(int category, Reason reason) {
+    const std::string path = Helpers::settingString(SettingId::QuickBuyTemplate);
+    const auto modal = path.empty() ? nullptr : open<ModalQuickBuy>(path);
+    if (modal)
+        modal->make(categoryShownFor(category), reason);
+    return modal;
+}
+
+void ModalQuickBuy::make(int category, Reason reason) {
+    findDailySale();
+    auto items = Shelves::ItemsOf(category);
+    std::erase_if(items, [](const auto &item) { return item->id() == neverListedItem; });
+    _grid->fillWith(items, true);
+    _gist->setText("");
+    if (category == ShopCategory::Coins || category == quickCoins)
+        showCurrency(Currency::Coins, reason);
+    else if (category == ShopCategory::Gems || category == quickGems)
+        showCurrency(Currency::Gems, reason);
+}
+
+void ModalQuickBuy::findDailySale() {
+    if (const auto packages = Game::Context<SalePackages>())
+        for (const auto &sale : packages->activeSalePackagesSorted())
+            if (!_sale && sale->theme() == SalePackages::Sale::Daily)
+                _sale = sale;
+    if (_dailySaleTimeLeft)
+        _dailySaleTimeLeft->setText("");
+    if (_dailySaleArea)
+        _dailySaleArea->setActive(_sale != nullptr);
+}
+
+void ModalQuickBuy::showCurrency(int currency, Reason reason) {
+    if (_cdContainer) {
+        const int counted = currency == Currency::Coins ? LocalCoinManager::ShownCoins() : currency;
+        SharedCurrencyDisplay::Make(counted)->object().setParent(_cdContainer, false);
+    }
+    if (reason == Reason::CannotAfford)
+        _gist->setText(LocalizationLoader::GetLocalized(
+            "Source.CANNOT_AFFORD", {TypeSelect::Select("currencies", currency)->getString("name_plural")}));
+}
+
+void ModalQuickBuy::onFrame() {
+    MonoModal::onFrame();
+    if (_dailySaleTimeLeft && _sale)
+        _dailySaleTimeLeft->setText(Helpers::TimeToHuman(std::max(0, _sale->timeLeft()), 2, true));
+}
+
+void ModalQuickBuy::tapShop() {
+    const auto stack = ModalStack::Current();
+    if (!stack)
+        return;
+    AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "quick_buy", "shop");
+    const auto shop = ModalShop::Make(ShopCategory::None);
+    stack->push(shop);
+    if (!stack->coversDialogs())
+        hideDialogsDuring(*shop);
+}
+
+void ModalQuickBuy::tapDailySale() {
+    ModalSaleMainQueue::Make();
+}
+
+// What follows the close would happen unseen behind the payout, and the start of a game would sweep that away.
+void ModalQuickBuy::closeAfterPayout() {
+    const auto payouts = Scene::all<ModalItemReceived>();
+    if (payouts.empty())
+        return close();
+    interactabilityPause();
+    payouts.back()->then(this, [this] { close(); });
+}
