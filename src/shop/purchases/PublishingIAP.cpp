@@ -24,7 +24,7 @@ constexpr float secondsToPay = 120; // then the player gets the shop back, and a
 constexpr const char *transactionError = "Transaction Error";
 
 Static<std::unique_ptr<PublishingIAP>> singleton;
-Static<std::function<void()>> initCallback;
+Static<std::function<void()>> InitCallback;
 Static<ServerRequest::Callback> onPurchaseRestored;
 
 Store &store() {
@@ -74,7 +74,7 @@ struct PublishingIAP::StateInitializing : ParentState<PublishingIAP> {
         finish();
     }
     static void finish() {
-        if (const auto callback = std::exchange(*initCallback, nullptr))
+        if (const auto callback = std::exchange(*InitCallback, nullptr))
             guarded(callback);
     }
 };
@@ -124,6 +124,10 @@ struct PublishingIAP::StateBuying : ParentState<PublishingIAP> {
     void enter() override {
         logStep("onStateBuyingEnter");
         _m->_purchaseDelegate.tell(&IIAPDelegate::onTranscationBegan);
+        initBuy();
+    }
+
+    void initBuy() {
         ServerBase::IAPInitiate(_m->_typeId, _m->_purchaseData,
                                 [this, kept = shared_from_this()](const auto &request) { afterInit(*request); });
     }
@@ -148,6 +152,11 @@ struct PublishingIAP::StateBuying : ParentState<PublishingIAP> {
 
     // Whether what the store says of that product is the answer to this purchase.
     bool awaits(const std::string &productId) const { return _isPaying && _m->_product->id == productId; }
+
+    void onPurchaseFailed(const std::string &reason) {
+        _m->reportPurchaseError(reason);
+        abort(reason);
+    }
 
     void facebookCallback(const ValueMap &result) {
         if (!_isPaying)
@@ -213,7 +222,7 @@ struct PublishingIAP::StateRestoreNative : ParentState<PublishingIAP> {
 void PublishingIAP::Initialize(std::function<void()> callback) {
     if (*singleton)
         return callback();
-    *initCallback = std::move(callback);
+    *InitCallback = std::move(callback);
     Singleton();
 }
 
@@ -288,10 +297,8 @@ void PublishingIAP::listenToStore() {
     store().onPurchase.listen(this, [this](const Store::Product &purchase) { processPurchase(purchase); });
     store().onFailed.listen(this, [this](const std::string &productId, const std::string &reason) {
         Helpers::Log("PublishingIAP - On purchase initialized!");
-        if (const auto buying = in<StateBuying>(); buying && buying->awaits(productId)) {
-            reportPurchaseError(reason);
-            buying->abort(reason);
-        }
+        if (const auto buying = in<StateBuying>(); buying && buying->awaits(productId))
+            buying->onPurchaseFailed(reason);
     });
     store().onDeferred.listen(this, [this](const std::string &productId) {
         if (const auto buying = in<StateBuying>(); buying && buying->awaits(productId))

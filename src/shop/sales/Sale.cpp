@@ -29,7 +29,8 @@ Sale::~Sale() {
 
 void Sale::activateListeners() {
     isAvailable();
-    _visibleReq->onProgress.listen(this, [this](const auto &) { isAvailable(); });
+    const auto visibleReqUpdate = [this](const auto &) { isAvailable(); };
+    _visibleReq->onProgress.listen(this, visibleReqUpdate);
     _visibleReq->activateEvents(0);
     const auto salesUpdate = [this](const std::shared_ptr<MarrowenRow> &row) {
         if (row->getInt("id") != id())

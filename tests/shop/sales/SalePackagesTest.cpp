@@ -1,5 +1,8 @@
+#include "engine/object/Template.h"
+#include "shop/sales/ChickletShopSale.h"
 #include "shop/sales/ModalSaleMainQueue.h"
 #include "tests/game/StagedGameTest.h"
+#include "ui/binding/TieInDispatcher.h"
 
 using namespace engine;
 
@@ -47,6 +50,26 @@ TEST_F(SalePackagesTest, GrantsAPurchaseWhosePopUpWasClosed) {
     start("--player shopper --platform GooglePlay");
     perform("network late; tap modalSaleMainQueue/buy; tap modalSaleMainQueue/close; wait 18");
     EXPECT_EQ(shown(1), 320);
+}
+
+TEST_F(SalePackagesTest, SellsFromACellOnceForADoubleTap) {
+    start("--player shopper --platform GooglePlay --time 2026-12-19T10:00");
+    perform("tap modalSaleMainQueue/close; wait 0.5");
+    const auto cell = Template::load("chicklet/chickletShopSale")->make(Game::Context());
+    const auto sale = Game::Context<SalePackages>()->getSpecificSale(1);
+    cell->component<TieInDispatcher>()->dispatch(ValueMap{{"sale", Value::of(sale)}, {"sort", 0}});
+    perform("wait 0.2");
+    cell->component<ChickletShopSale>()->tapBuy();
+    cell->component<ChickletShopSale>()->tapBuy();
+    perform("tap claim; gone modalItemReceived; tap chickletShopSale/buy; until modalMessage/okay");
+    perform("expect modalMessage buy limit");
+    EXPECT_EQ(shown(1), 320);
+}
+
+TEST_F(SalePackagesTest, OffersSalesBetweenTwoGames) {
+    perform("options --level 912 --player shopper; play all; tap buttonNext; tap modalSaleMainQueue/buy; tap claim");
+    perform("gone modalSaleMainQueue; wait 1; play 1");
+    EXPECT_EQ(held("sale_packages", "1", "buys"), 1);
 }
 
 TEST_F(SalePackagesTest, ClosesAnEmptyPopUpAfterItsCallerIsReady) {
