@@ -12,6 +12,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
+#include "gameserver/protocol/OtherGames.h"
 #include "gameserver/town/Settlement.h"
 
 namespace gameserver {
@@ -82,7 +83,9 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
     const bool isWritten = engine::guarded([&] {
         _database.transaction([&] {
             for (std::size_t i = 0; i < requests.size(); ++i)
-                if (requests[i].path != "/authPE.php" && requests[i].path != "/index.php")
+                if (requests[i].path == "/crosspromo/fetch/1")
+                    answers[i].content = otherGames(_tables, requests[i].field("language"));
+                else if (requests[i].path != "/authPE.php" && requests[i].path != "/index.php")
                     answers[i] = file(requests[i].path);
                 else if (!engine::guarded([&] { _database.step([&] { answers[i].content = serve(requests[i]); }); }))
                     answers[i].status = 500;

@@ -8,6 +8,7 @@
 #include "engine/device/Screen.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
+#include "engine/services/PushMessages.h"
 #include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/CardPlayer.h"
@@ -57,6 +58,17 @@ void store(Stage &stage, Words &words) {
     if (Config::DistributionPlatform() == DistributionPlatform::Dev)
         throw Failure("a development build has no store; begin with --platform GooglePlay");
     engine::Service<engine::Checkout>::get().ending = paymentNamed(words.word());
+}
+
+void consent(Stage &stage, Words &words) {
+    stage.run();
+    setConsent(consentNamed(words.word()));
+}
+
+void notification(Stage &stage, Words &words) {
+    stage.run();
+    const std::string key = words.word();
+    Service<PushMessages>::get().onOpened.raise({.data = {{key, words.word()}}, .body = {}});
 }
 
 void size(Stage &stage, Words &words) {
@@ -252,6 +264,8 @@ const Line all[] = {
     {"network", "NAME", network},
     {"ads", "NAME", ads},
     {"store", "NAME", store},
+    {"consent", "NAME", consent},
+    {"notification", "KEY VALUE", notification},
     {"size", "1920x1080", size},
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},
     {"wait", "[SECONDS]", wait},

@@ -32,6 +32,7 @@ const Option all[] = {
     {"--language", "NAME", [](Options &options, Words &words) { options.language = words.word(); }},
     {"--network", "NAME", [](Options &options, Words &words) { options.connection = connectionNamed(words.word()); }},
     {"--store", "NAME", [](Options &options, Words &words) { options.store = paymentNamed(words.word()); }},
+    {"--consent", "NAME", [](Options &options, Words &words) { options.consent = consentNamed(words.word()); }},
     {"--ads", "NAME", [](Options &options, Words &words) { options.ads = adsNamed(words.word()); }},
 };
 

@@ -2,6 +2,7 @@
 
 #include "tools/stage/Ads.h"
 #include "tools/stage/Connection.h"
+#include "tools/stage/Consent.h"
 #include "tools/stage/Payments.h"
 #include "tools/stage/Words.h"
 
@@ -36,6 +37,7 @@ struct Options {
     Connection connection = Connection::Good;
     Ads ads = Ads::Watched;
     engine::Checkout::Ending store = engine::Checkout::Ending::Paid;
+    Consent consent = Consent::Given;
 
     // Takes "--name value" for as long as the words go on like that.
     void read(Words &words);

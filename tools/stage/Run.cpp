@@ -130,6 +130,8 @@ void Run::prepareDevice() {
     Config::setDistributionPlatform(*platform);
     if (platform == DistributionPlatform::FacebookCanvas)
         Service<SocialNetwork>::get().loggedIn = true; // the web build runs inside the network's page
+    if (*platform != DistributionPlatform::Dev)
+        setConsent(_options.consent);
 }
 
 void Run::prepareServer() {

@@ -93,6 +93,9 @@ std::string Config::ApiEndpoint() {
 std::string Config::AuthEndpoint() {
     return server(Helpers::UrlPrefix()) + "/authPE.php";
 }
+std::string Config::CrossPromotionEndpoint() {
+    return server() + "/crosspromo/fetch/1";
+}
 std::string Config::ArtFolder() {
     return server() + "/clients/art/";
 }

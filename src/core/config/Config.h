@@ -34,6 +34,7 @@ public:
     static constexpr const char *ContentServer = "https://content.pellwick.example/";
     static constexpr const char *DevChatServer = "wss://dev-chat.pellwick.example/"; // for developers who wish it
     static constexpr const char *AppPackage = "com.pellwickgames.pellwick";
+    static constexpr const char *ProductKey = "pellwick";   // among the maker's games
     static constexpr const char *AppStoreId = "1600000000"; // in Apple's store
 
     static constexpr auto ServerAuthorityState = AuthorityState::Required;
@@ -63,7 +64,8 @@ public:
     // Composed anew at every call: staff may have been moved to another server.
     static std::string ApiEndpoint();
     static std::string AuthEndpoint();
-    static std::string ArtFolder(); // the address of the pictures that the server has for everybody
+    static std::string CrossPromotionEndpoint(); // lists the maker's other games
+    static std::string ArtFolder();              // the address of the pictures that the server has for everybody
 
     // Whether commands that wait together travel as one. Set at the start from a setting.
     static bool BatchServerRequests();

@@ -15,7 +15,11 @@ std::string Helpers::imageURL(const std::shared_ptr<User> &user) {
     // The server names the faces of the townsfolk without its own address, which it doesn't know.
     if (own.starts_with("neighbours/"))
         return art + own;
-    return own.empty() || own == "0" ? art + "avatar.png" : own;
+    return own.empty() || own == "0" || own == DefaultAvatar() ? art + "avatar.png" : own;
+}
+
+std::string Helpers::DefaultAvatar() {
+    return "https://" + std::string(Config::HostName) + "/clients/art/avatar.png";
 }
 
 std::string Helpers::FacebookProfilePic(std::string_view id) {

@@ -9,10 +9,11 @@
 
 using namespace engine;
 
-void Helpers::OpenUrl(const std::string &address) {
+void Helpers::OpenUrl(const std::string &address, const std::string &window) {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
     if (isWeb && Config::HardwarePlatform() == HardwarePlatform::WebGL)
-        Service<HostPage>::get().run("window.open(" + HostPage::quote(address) + ");");
+        Service<HostPage>::get().run("window.open(" + HostPage::quote(address) +
+                                     (window.empty() ? "" : ", " + HostPage::quote(window)) + ");");
     else
         Device::open(address);
 }

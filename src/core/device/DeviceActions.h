@@ -7,8 +7,8 @@
 // What the game asks of the phone on the player's behalf.
 namespace Helpers {
 
-// In the web browser; a game that runs in one opens a new window.
-void OpenUrl(const std::string &address);
+// In the web browser; a game that runs in one opens a new window, with that name if one is given.
+void OpenUrl(const std::string &address, const std::string &window = {});
 
 void NativeShare(const std::string &message);
 

@@ -145,7 +145,7 @@ REGISTER(RunParameters::RunParameterListener, Component) {}
 
 void RunParameters::RunParameterListener::started() {
     Service<SocialNetwork>::get().appLink(this, [this](const std::string &link) { _url = link; });
-    NotificationWrapper::OnNotificationOpened().listen(nobody, [](const NotificationWrapper::Payload &notification) {
+    NotificationWrapper::OnNotificationOpened().listen(nobody, [](const NotificationPayload &notification) {
         if (!notification.data.empty())
             collected->onRealTimeParams.raise(notification.data);
     });

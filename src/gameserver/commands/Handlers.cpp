@@ -17,7 +17,7 @@ constexpr const char *otherCommands = R"(
     AllianceKick AllianceKickAuto AllianceLeave AlliancePasscodeReset AllianceQuickView AllianceSearch
     AllianceSetRank AllianceSync AllianceTimedAutoPromote AllianceUpdateInfo AllianceUpdateMinLevel
     AlliancesGlobalInviteAccept AlliancesInviteCancel AppointmentCancel AppointmentComplete AppointmentSet
-    AppointmentUpgrade AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload BonusCode CardBackTrade ChanceDrop
+    AppointmentUpgrade AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
     CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll ClubCollectionDraw ClubInfo
     CollectionComplete CollectionGroupClaim CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
     CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings ContentAlarm
@@ -25,11 +25,11 @@ constexpr const char *otherCommands = R"(
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
     EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
     EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
-    GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow IOSNotifBonus
+    GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
     MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
-    PELeaderboardsTop PERatingMade PERatingSaveStatus PESaveKeys PeriodicMinigame RecruitUserSearch
+    PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
     ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim RollCall
     SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
     TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
@@ -38,8 +38,8 @@ constexpr const char *otherCommands = R"(
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
-    for (const auto handlers : {sessionCommands, gameCommands, progressCommands, rewardCommands, eventCommands,
-                                shopCommands, purchaseCommands, socialCommands})
+    for (const auto handlers : {sessionCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
+                                eventCommands, shopCommands, purchaseCommands, socialCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);

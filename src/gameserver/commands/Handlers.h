@@ -16,6 +16,7 @@ const Handlers &sessionCommands();  // signing in, start-up, the player's own se
 const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
 const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back or bringing friends
+const Handlers &bonusCommands();    // bonus codes, and the bonus for allowing notifications
 const Handlers &eventCommands();    // the calendar, joining, scores and leaderboards
 const Handlers &shopCommands();     // buying, with the game's money and with advertisements
 const Handlers &purchaseCommands(); // buying with real money, and sales

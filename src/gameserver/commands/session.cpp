@@ -1,8 +1,10 @@
 // Start-up, and what a player decides about the own account.
 #include "engine/base/Log.h"
+#include "engine/value/Digest.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/protocol/Form.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
@@ -110,6 +112,15 @@ void createTicket(Command &command) {
         ticket.set(column, oneLine(command.text(column), limits::nameLength));
 }
 
+// The social network's token isn't kept: nothing here uses it, and it would sign the player in there.
+void saveKeys(Command &command) {
+    const Value keys = readJson(engine::digest::base64Decode(command.text("payload")).value_or(""));
+    Command::require(keys.isMap(), "broken form: payload");
+    for (const char *key : {"fb_uid", "android_notif_token", "android_notif_id"})
+        if (keys.map().has(key))
+            command.secret("foreign_keys").set(key, oneLine(keys[key].text(), limits::pictureAddressLength));
+}
+
 void setLanguage(Command &command) {
     command.user().set("lang", command.word("lang"));
 }
@@ -163,6 +174,7 @@ const Handlers &sessionCommands() {
         {"SetImage", setImage},
         {"SetContactInfo", setContactInfo},
         {"SupportTicketCreate", createTicket},
+        {"PESaveKeys", saveKeys},
         {"LangSet", setLanguage},
         {"RatingStateUpdate", setRating},
         {"TutorialSeen2", markSeen},

@@ -20,7 +20,8 @@ bool namesCondition(std::string_view name) {
 
 bool namesAmounts(std::string_view name) {
     return name.ends_with("payout") || name.ends_with("cost") || name.ends_with("cost_ml") ||
-           name.ends_with("_reward") || name.ends_with("_prize") || name == "mobile_install_bonus";
+           name.ends_with("_reward") || name.ends_with("_prize") || name == "mobile_install_bonus" ||
+           name == "notif_incent";
 }
 
 void checkCell(std::string_view name, const Value &cell, const TableFile::Line &line) {
@@ -49,6 +50,15 @@ void checkSchedule(const TableFile::Line &line) {
     }
 }
 
+void checkBonusCode(const TableFile::Line &line) {
+    try {
+        if (const Value until = line.row["until"]; !until.isNone() && until != Value(""))
+            readMoment(std::string(until.text()));
+    } catch (const std::invalid_argument &mistake) {
+        line.fail(mistake.what());
+    }
+}
+
 // Or the server would write over a real player.
 void checkNeighbour(const TableFile::Line &line) {
     if (const std::int64_t id = line.row["id"].integer(); id < 1 || id > neighbours::highestId)
@@ -66,6 +76,8 @@ void checkRow(std::string_view table, const TableFile::Line &line) {
         checkMission(line);
     if (table == "calendar" || (table == "sales" && !line.row["every"].text().empty()))
         checkSchedule(line);
+    if (table == "bonus_codes")
+        checkBonusCode(line);
     if (table == "neighbours")
         checkNeighbour(line);
 }

@@ -6,6 +6,7 @@
 #include "gameserver/rules/TableCheck.h"
 
 #include <filesystem>
+#include <set>
 #include <stdexcept>
 
 namespace gameserver {
@@ -23,21 +24,36 @@ ValueMap readMap(const engine::Folder &folder, std::string_view file) {
     return value.map();
 }
 
+// Each is a file or a folder.
+std::set<std::string> tablesIn(const std::string &place) {
+    std::set<std::string> names;
+    for (const auto &entry : std::filesystem::directory_iterator(place))
+        if (entry.is_directory() || entry.path().extension() == ".tsv")
+            names.insert(entry.path().stem());
+    return names;
+}
+
+ValueMap readRows(const TableFile &reader, const std::string &place, const std::string &table) {
+    ValueMap rows;
+    for (const TableFile::Line &line : reader.read(place + "/" + table)) {
+        checkRow(table, line);
+        rows.set(line.id(), line.row);
+    }
+    return rows;
+}
+
 } // namespace
 
 Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
     : _objects(readMap(folder, "objects.json")), _newPlayer(readMap(folder, "newPlayer.json")) {
     const TableFile reader(folder, chatAddress);
-    for (const auto &entry : std::filesystem::directory_iterator(folder.path("tables")))
-        if (entry.is_directory() || entry.path().extension() == ".tsv")
-            _tables.try_emplace(entry.path().stem());
-    for (auto &[name, table] : _tables) {
-        for (const TableFile::Line &line : reader.read("tables/" + name)) {
-            checkRow(name, line);
-            table.rows.set(line.id(), line.row);
-        }
-        table.hash = engine::digest::md5(engine::json::encode(table.rows));
+    for (const std::string &name : tablesIn(folder.path("tables"))) {
+        const ValueMap rows = readRows(reader, "tables", name);
+        _tables.emplace(name, Table{rows, engine::digest::md5(engine::json::encode(rows))});
     }
+    if (folder.exists("private"))
+        for (const std::string &name : tablesIn(folder.path("private")))
+            _private.set(name, readRows(reader, "private", name));
 }
 
 Value Tables::cell(std::string_view table, std::int64_t id, std::string_view column) const {

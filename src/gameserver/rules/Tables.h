@@ -28,6 +28,8 @@ public:
     engine::Value cell(std::string_view table, std::int64_t id, std::string_view column) const;
     // Empty when there is no such table.
     engine::ValueMap rows(std::string_view table) const;
+    // The same for a table of the folder "private", which no client gets.
+    engine::ValueMap privateRows(std::string_view table) const { return _private[table].map(); }
     // The value of a row of "settings", by name.
     engine::Value setting(std::string_view name) const;
 
@@ -37,6 +39,7 @@ public:
 
 private:
     std::map<std::string, Table, std::less<>> _tables;
+    engine::ValueMap _private; // rows by table
     engine::ValueMap _objects;
     engine::ValueMap _newPlayer;
 };

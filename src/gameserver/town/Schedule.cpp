@@ -24,19 +24,6 @@ constexpr std::int64_t hour = 60 * 60, day = 24 * hour;
     throw std::invalid_argument("\"" + std::string(text) + "\" is no " + std::string(expected));
 }
 
-// "2027-03-01" or "2027-03-01T17:00", in UTC.
-std::int64_t readMoment(const std::string &text) {
-    const std::string whole = text.find('T') == text.npos ? text + "T00:00" : text;
-    unsigned year = 0, month = 0, dayOfMonth = 0, hours = 0, minutes = 0;
-    char more = 0;
-    const int read =
-        std::sscanf(whole.c_str(), "%4u-%2u-%2uT%2u:%2u%c", &year, &month, &dayOfMonth, &hours, &minutes, &more);
-    const auto date = chrono::year(int(year)) / chrono::month(month) / chrono::day(dayOfMonth);
-    if (read != 5 || !date.ok() || hours > 23 || minutes > 59)
-        mistake(text, "moment such as 2027-03-01 or 2027-03-01T17:00");
-    return chrono::sys_days(date).time_since_epoch().count() * day + hours * hour + minutes * 60;
-}
-
 // "3, 1, 2". An empty cell is 0.
 std::vector<std::int64_t> readTurns(const std::string &text) {
     if (text.empty())
@@ -52,6 +39,18 @@ std::vector<std::int64_t> readTurns(const std::string &text) {
 }
 
 } // namespace
+
+std::int64_t readMoment(const std::string &text) {
+    const std::string whole = text.find('T') == text.npos ? text + "T00:00" : text;
+    unsigned year = 0, month = 0, dayOfMonth = 0, hours = 0, minutes = 0;
+    char more = 0;
+    const int read =
+        std::sscanf(whole.c_str(), "%4u-%2u-%2uT%2u:%2u%c", &year, &month, &dayOfMonth, &hours, &minutes, &more);
+    const auto date = chrono::year(int(year)) / chrono::month(month) / chrono::day(dayOfMonth);
+    if (read != 5 || !date.ok() || hours > 23 || minutes > 59)
+        mistake(text, "moment such as 2027-03-01 or 2027-03-01T17:00");
+    return chrono::sys_days(date).time_since_epoch().count() * day + hours * hour + minutes * 60;
+}
 
 Schedule::Period Schedule::Period::read(std::string_view text) {
     const std::size_t space = std::min(text.find(' '), text.size());

@@ -10,6 +10,9 @@
 
 namespace gameserver {
 
+// Seconds since 1970 of "2027-03-01" or "2027-03-01T17:00", in UTC. Throws std::invalid_argument for any other text.
+std::int64_t readMoment(const std::string &text);
+
 // One time that a recurring event takes place, such as today's tournament. The game calls it an event.
 struct Run {
     std::int64_t id = 0; // no other run ever has it

@@ -2,9 +2,9 @@
 
 #include <functional>
 
-// Tells the game server under which keys other services know the player.
-// Stand-in: it tells nothing.
+// Tells the game server under which keys the social network and the push service know the player. Constructing one
+// sends them; the callback, which may be null, runs with the answer.
 class PublishingEngineKeyTracker {
 public:
-    explicit PublishingEngineKeyTracker(const std::function<void()> &callback) { callback(); }
+    explicit PublishingEngineKeyTracker(std::function<void()> callback);
 };

@@ -1,7 +1,82 @@
 #include "platform/settings/ModalBonusCode.h"
 
+#include "data/markup/MarrowenMLNode.h"
+#include "data/tables/LocalizationLoader.h"
+#include "engine/object/Register.h"
+#include "engine/text/InputField.h"
+#include "postgame/payouts/PayoutHold.h"
 #include "server/commands/catalogue/ShopCommands.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/text/Localization.h"
+
+using namespace engine;
+
+namespace {
+
+enum class Outcome { Accepted = 1, Expired = -3, UsedUp = -4, AlreadyClaimed = -5 };
+
+Localization::FixedText wordsFor(Outcome outcome) {
+    switch (outcome) {
+    case Outcome::Accepted:
+        return Localization::CODE_ACCEPTED;
+    case Outcome::Expired:
+    case Outcome::UsedUp:
+        return Localization::BONUS_CODE_HAS_EXPIRED;
+    case Outcome::AlreadyClaimed:
+        return Localization::ALREADY_CLAIMED_CODE;
+    }
+    return Localization::INVALID_BONUS_CODE;
+}
+
+} // namespace
+
+REGISTER(ModalBonusCode, MonoModal) {
+    field("_input", &ModalBonusCode::_input).required();
+    method("tapSubmit", &ModalBonusCode::tapSubmit);
+}
+
+Ref<ModalBonusCode> ModalBonusCode::Make() {
+    const auto modal = open<ModalBonusCode>("modal/modalBonusCode");
+    modal->_input->focus();
+    return modal;
+}
 
 void ModalBonusCode::ApplyCode(std::string_view code, ServerRequest::Callback callback) {
-    ServerBase::BonusCode(code, std::move(callback));
+    ServerBase::BonusCode(code, [hold = PayoutHold(), callback = std::move(callback)](const auto &request) {
+        hold.until(*AfterApply(request, callback));
+    });
+}
+
+Ref<MonoModal> ModalBonusCode::AfterApply(const ServerRequest::Ref &request, ServerRequest::Callback callback) {
+    const Value &answer = request->parsed();
+    const auto outcome = Outcome(answer["code"].integer());
+    const std::string tokens = outcome == Outcome::Accepted ? answer["payout"].text() : "";
+    const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized(wordsFor(outcome)),
+                                            tokens.empty() ? nullptr : MarrowenML::Make(Value(tokens)), true);
+    if (callback)
+        message->then(nobody, [request, callback = std::move(callback)] { callback(request); });
+    return message;
+}
+
+void ModalBonusCode::tapSubmit() {
+    if (_busy)
+        return;
+    _input->release();
+    if (_input->text().empty()) {
+        ModalMessage::Make(LocalizationLoader::GetLocalized(Localization::ENTER_A_CODE));
+        return;
+    }
+    _busy = true;
+    interactabilityPause();
+    ApplyCode(_input->text(), [self = Ref(this)](const ServerRequest::Ref &request) {
+        if (self)
+            self->afterApply(request);
+    });
+}
+
+void ModalBonusCode::afterApply(const ServerRequest::Ref &request) {
+    _busy = false;
+    interactabilityResume();
+    if (request->succeeded())
+        close();
 }

@@ -1,15 +1,31 @@
 #pragma once
 
 #include "server/requests/ServerRequest.h"
+#include "ui/modals/MonoModal.h"
 
-#include <string_view>
+namespace engine {
+class InputField;
+}
 
-// The dialog in which a player enters a bonus code.
-// Stand-in: there is no dialog; it only sends the code.
-class ModalBonusCode {
+// The dialog in which a player types a bonus code. It closes after a good one, and stays for another try after any
+// other. A code that comes with a link or a notification needs no dialog: see `ApplyCode`.
+class ModalBonusCode : public MonoModal {
+    REGISTERED;
+
 public:
-    // Redeems the code; the callback gets the answered request.
+    static engine::Ref<ModalBonusCode> Make();
+    // Redeems the code and tells the outcome in a message. The callback, which may be null, runs when that has gone.
     static void ApplyCode(std::string_view code, ServerRequest::Callback callback);
+
+    void tapSubmit();
+    void processReturnInput() override { tapSubmit(); }
+
+private:
+    static engine::Ref<MonoModal> AfterApply(const ServerRequest::Ref &request, ServerRequest::Callback callback);
+    void afterApply(const ServerRequest::Ref &request);
+
+    engine::Ref<engine::InputField> _input;
+    bool _busy = false;
 };
 
 namespace Helpers {

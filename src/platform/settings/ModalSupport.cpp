@@ -12,6 +12,7 @@
 #include "engine/text/InputField.h"
 #include "engine/ui/DropDown.h"
 #include "engine/ui/ScrollView.h"
+#include "platform/session/ProfileMethod.h"
 #include "platform/signin/PublishingEngine.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "server/commands/catalogue/SupportCommands.h"
@@ -23,7 +24,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int typedByPlayer = 2; // of the ways in which the game learns an address
 constexpr int nobodyReported = -1;
 
 auto personalRow() {
@@ -94,8 +94,9 @@ void ModalSupport::tapSend() {
         return tell(Localization::SELECT_ISSUE_TYPE);
     if (!Helpers::isEmailValid(_email->text()))
         return tell(Localization::ENTER_VALID_EMAIL);
-    if (const auto personal = personalRow(); personal && personal->getInt("contact_info_method") != typedByPlayer)
-        ServerBase::SetContactInfo(_email->text(), "", "", typedByPlayer, nullptr);
+    if (const auto personal = personalRow();
+        personal && personal->getInt("contact_info_method") != ProfileMethod::ByPlayer)
+        ServerBase::SetContactInfo(_email->text(), "", "", ProfileMethod::ByPlayer, nullptr);
     if (int(_subject->length()) < _minSubjectLength || int(_message->length()) < _minMessageLength)
         return tell(Localization::SUBJECT_LENGTH, {_minSubjectLength, _minMessageLength});
     sendTicket();

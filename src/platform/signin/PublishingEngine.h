@@ -32,10 +32,13 @@ public:
     static std::span<const AuthenticationPlatform> AuthenticationPriorities(DistributionPlatform distribution);
     static std::span<const AuthenticationPlatform> AuthenticationPromptingDefaults(DistributionPlatform distribution);
 
-    // Lets the player sign in while the game runs. After a success the scene is loaded anew with that context.
+    // Let the player sign in to Facebook or Apple, or out, while the game runs. A change loads the scene anew with that
+    // context, perhaps for another player; the callback, which may be null, then runs there. It runs at once for an
+    // account that is connected already.
     using OnConnect = std::function<void(bool connected)>;
-    static void ForcePromptConnect(AuthenticationPlatform platform, std::string_view returnContext, OnConnect callback);
-    static void FacebookConnect(std::string_view returnContext, OnConnect callback); // at once when connected already
+    static void ForcePromptConnect(AuthenticationPlatform kind, std::string_view returnToContext, OnConnect callback);
+    static void FacebookConnect(std::string_view returnToContext, OnConnect callback);
+    static void FacebookDisconnect(std::string_view returnToContext, OnConnect callback);
 
     // Notes by which of them the player is known: the last one of that list that is connected.
     static void LogPrimaryAuth();
@@ -50,4 +53,6 @@ public:
 
 private:
     class Run;
+
+    static void Connected(const PublishingSession &session, std::string_view returnToContext, OnConnect callback);
 };

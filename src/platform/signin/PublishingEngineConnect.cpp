@@ -1,17 +1,91 @@
-// Signing in to an account while the game runs.
+// Signing in to an account, and out of it, while the game runs.
+#include "core/config/Config.h"
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/rows/Marrowen.h"
+#include "data/rows/MarrowenAuthority.h"
 #include "data/tables/LocalizationLoader.h"
+#include "engine/services/SocialNetwork.h"
+#include "platform/session/PublishingEngineKeyTracker.h"
+#include "platform/signin/AuthenticationApple.h"
 #include "platform/signin/AuthenticationFacebook.h"
-#include "ui/dialogs/ModalMessage.h"
+#include "server/commands/catalogue/SessionCommands.h"
+#include "ui/dialogs/ModalConfirm.h"
 
-void PublishingEngine::FacebookConnect(std::string_view returnContext, OnConnect callback) {
-    if (AuthenticationFacebook::Connected())
-        callback(true);
-    else
-        ForcePromptConnect(AuthenticationPlatform::Facebook, returnContext, std::move(callback));
+using namespace engine;
+
+using Platform = PublishingEngine::AuthenticationPlatform;
+using OnConnect = PublishingEngine::OnConnect;
+
+namespace {
+
+MarrowenAuthority &server() {
+    return Marrowen::GetAuthority(Marrowen::AuthorityType::Server);
 }
 
-// Stand-in: it asks no service; it tells the player so, and fails.
-void PublishingEngine::ForcePromptConnect(AuthenticationPlatform, std::string_view, OnConnect callback) {
-    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SIGN_IN_UNAVAILABLE"))
-        ->onClose.listen(engine::nobody, [callback = std::move(callback)] { callback(false); });
+bool isConnected(Platform platform) {
+    return platform == Platform::Facebook ? PublishingEngine::AuthenticationFacebook::Connected()
+                                          : PublishingEngine::AuthenticationApple::Connected();
+}
+
+void tell(const OnConnect &callback, bool succeeded) {
+    if (callback)
+        callback(succeeded);
+}
+
+// Nothing that showed the player before may see the rows of the player after.
+void beginAnewAs(const std::shared_ptr<User> &player, const std::string &context, const OnConnect &callback) {
+    Game::Singleton()->clearContext();
+    MonoModal::CloseAll();
+    Game::WaitOneFrame([=] {
+        Game::setMe(player);
+        ServerBase::GetMe(
+            [=](const auto &) { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); });
+    });
+}
+
+// A desktop has no social network. The player may try the game as if there were one, and is told so.
+void askToPretend(const std::function<void()> &signIn, const OnConnect &callback) {
+    const auto pretend = [signIn] {
+        Service<SocialNetwork>::get().allows = true;
+        signIn();
+    };
+    ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.SIGN_IN_PRETENDED"), nullptr, pretend,
+                       [callback] { tell(callback, false); });
+}
+
+} // namespace
+
+void PublishingEngine::FacebookConnect(std::string_view returnToContext, OnConnect callback) {
+    ForcePromptConnect(Platform::Facebook, returnToContext, std::move(callback));
+}
+
+void PublishingEngine::ForcePromptConnect(Platform kind, std::string_view returnToContext, OnConnect callback) {
+    if (kind != Platform::Facebook && kind != Platform::Apple)
+        return tell(callback, false);
+    if (isConnected(kind))
+        return tell(callback, true);
+    const auto ended = [=, context = std::string(returnToContext)](const std::shared_ptr<PublishingSession> &session) {
+        if (isConnected(kind))
+            Connected(*session, context, callback);
+        else
+            tell(callback, false);
+    };
+    const auto signIn = [ended, kind] { server().authenticate(ended, ValueList{int(kind)}); };
+    if (kind == Platform::Facebook && Config::HardwarePlatform() == HardwarePlatform::Editor)
+        askToPretend(signIn, callback);
+    else
+        signIn();
+}
+
+void PublishingEngine::Connected(const PublishingSession &session, std::string_view returnToContext,
+                                 OnConnect callback) {
+    PublishingEngineKeyTracker{nullptr};
+    beginAnewAs(server().get<User>(session.userId), std::string(returnToContext), callback);
+}
+
+void PublishingEngine::FacebookDisconnect(std::string_view returnToContext, OnConnect callback) {
+    Service<SocialNetwork>::get().logOut();
+    AuthenticationFacebook::setConnected(false);
+    beginAnewAs(Game::Me(), std::string(returnToContext), callback);
 }

@@ -32,7 +32,7 @@ namespace {
 // What outlives each welcome.
 struct Process {
     bool _FirstRun = true;
-    bool _FacebookConnection = false; // a sign-in that a welcome began is under way, or has succeeded
+    bool _FacebookConnection = false; // a sign-in that a welcome began is under way; the next welcome goes on by itself
 };
 Static<Process> process;
 
@@ -96,7 +96,7 @@ void SharedWelcome::started() {
     showAppleButton();
     showExtras();
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::UI);
-    if (process->_FacebookConnection)
+    if (std::exchange(process->_FacebookConnection, false))
         tapPlay();
 }
 
@@ -182,7 +182,7 @@ void SharedWelcome::connectToFacebook() {
         return;
     process->_FacebookConnection = true;
     PublishingEngine::FacebookConnect("contextWelcome", [self = Ref(this)](bool connected) {
-        process->_FacebookConnection = connected;
+        process->_FacebookConnection = false;
         if (self)
             self->afterFacebook(connected);
     });

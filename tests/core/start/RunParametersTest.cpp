@@ -1,9 +1,9 @@
 #include "core/start/RunParameters.h"
 #include "core/config/Config.h"
 #include "engine/services/HostPage.h"
-#include "engine/services/PushMessages.h"
 #include "engine/services/SocialNetwork.h"
 #include "engine/value/Json.h"
+#include "platform/notifications/NotificationWrapper.h"
 #include "tests/support/EngineTest.h"
 #include "tests/support/ScriptedServer.h"
 
@@ -72,8 +72,8 @@ TEST_F(RunParametersTest, TellOfLinksAndNotificationsThatComeLater) {
     comeBack("pellwick://bonusCode/X");
     comeBack("pellwick://bonusCode/X");
     comeBack("");
-    Service<PushMessages>::get().onOpened.raise({.data = {{"source", "push"}}, .body = {}});
-    Service<PushMessages>::get().onOpened.raise({});
+    NotificationWrapper::NotificationOpened({.data = {{"source", "push"}}, .body = {}});
+    NotificationWrapper::NotificationOpened({});
     EXPECT_EQ(heard, R"({"bonusCode":"X"}{"source":"push"})");
     EXPECT_EQ(RunParameters::LaunchParam("ref"), "1");
 }

@@ -45,7 +45,8 @@ TEST_F(StartTest, LeadsFromTheFullBarToThePlayer) {
     const auto coins = [] { return Game::Me()->getRowSet("currencies")->get({2})->getInt("amount"); };
     EXPECT_EQ(coins(), 1500);
     EXPECT_TRUE(player.until("buttonGuest"));
-    EXPECT_EQ(server.commands(), "TypesGetCachable sign-in LogSession GetMe LogAdvertisingId");
+    EXPECT_EQ(server.commands(),
+              "TypesGetCachable sign-in LogSession GetMe PESaveKeys SetName SetImage LogAdvertisingId");
     EXPECT_EQ(complaints, std::vector<std::string>());
 
     // What the server changes is seen at once.

@@ -193,9 +193,9 @@ TEST_F(AdsTest, TheButtonBehavesAsItsTemplateSays) {
             Template::parse(xml, "offer.xml")->make(CanvasManager::GetLayer(CanvasManager::Layer::Modal));
         const auto showing = [&] {
             std::string names;
-            for (const auto &child : offer->children())
+            for (const SceneObject *child : offer->rawChildren())
                 if (child->isActive())
-                    names += (names.empty() ? "" : " ") + child->name();
+                    names += (names.empty() ? "" : " ") + std::string(child->name());
             return names;
         };
         perform("ads " + ads + "; tap offer/watch; wait 0.3");

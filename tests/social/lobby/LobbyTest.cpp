@@ -101,6 +101,8 @@ TEST_F(LobbyTest, ClaimsTheLaunchsBonusCodeOnTheFirstVisitOnly) {
     Service<SocialNetwork>::get().link = "pellwick://bonusCode/HOWDY";
     signIn("--platform GooglePlay");
     visit();
+    EXPECT_EQ(completions, 0);
+    perform("tap modalMessage/okay; wait 2");
     visit();
     EXPECT_EQ(sent("BonusCode"), 1);
     EXPECT_EQ(completions, 2);

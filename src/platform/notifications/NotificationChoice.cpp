@@ -1,0 +1,25 @@
+#include "platform/notifications/NotificationChoice.h"
+
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "engine/device/Preferences.h"
+#include "server/commands/catalogue/SocialCommands.h"
+
+using namespace engine;
+
+static std::string switchPreference() {
+    return Game::Me()->id() + "_notifs";
+}
+
+bool NotificationChoice::isSwitchedOn() {
+    return Preferences::integer(switchPreference()) == 1;
+}
+
+void NotificationChoice::switchTo(bool on) {
+    ServerBase::NotifToggle(on, nullptr); // its flag is named "disable", but is set for on
+    Preferences::set(switchPreference(), int(on));
+}
+
+void NotificationChoice::setAccepted(bool accepted) {
+    Preferences::set(Game::Me()->id() + "_accepted_notifs", int(accepted));
+}

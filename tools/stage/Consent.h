@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+namespace stage {
+
+// How the player answers the phone's own questions: the sign-ins, and the permission for notifications.
+enum class Consent { Given, Refused, Earlier };
+
+// By its name in small letters; throws a Failure if there is none.
+Consent consentNamed(std::string_view name);
+void setConsent(Consent consent);
+
+} // namespace stage
