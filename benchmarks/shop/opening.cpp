@@ -13,8 +13,10 @@ static void measureOpening(benchmark::State &state, const std::function<ModalSta
     std::vector<double> longest;
     for (auto _ : state) {
         stage::Stage stage;
-        stage.perform("options --template contexts/contextMain --player regular --time 2027-12-20T12:00");
+        stage.perform("options --template contexts/contextMain --player shopper --time 2027-12-20T12:00");
         stage.perform("wait 10");
+        stage.perform("tap modalSaleMainQueue/close");
+        stage.perform("wait 1");
         const auto frame = [&] { stage.driver().step(Driver::frameLength); };
         double seconds = secondsOf([&] {
             ModalStack::Current()->push(make());

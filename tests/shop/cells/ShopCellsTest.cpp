@@ -1,5 +1,7 @@
 #include "core/config/Config.h"
+#include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
+#include "game/powerups/info/ModalPowerUpDetails.h"
 #include "server/requests/ServerRequest.h"
 #include "shop/cells/ChickletShopOffer.h"
 #include "shop/items/Shelves.h"
@@ -103,13 +105,23 @@ TEST_F(ShopCellsTest, VideosAreOfferedOnlyWhileThereIsOne) {
     EXPECT_EQ(videos(), 0);
 }
 
-TEST_F(ShopCellsTest, TheListSellsFromItsCards) {
+TEST_F(ShopCellsTest, ALargeCategorySellsItsFirstItem) {
     enter();
     openList(10);
     EXPECT_TRUE(shows("modalShop", "Trail kit"));
     perform("tap card/buy");
     claim();
     EXPECT_EQ(held("currencies", "1"), 60);
+}
+
+TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
+    perform("options --level 901 --player regular; play 0");
+    ModalStack::Current()->push(ModalPowerUpDetails::Make());
+    perform("network refusing; tap offers/buy[2]; tap modalMessage/okay; network good; tap offers/buy[2]");
+    claim();
+    perform("wait 2");
+    EXPECT_EQ(held("currencies", "2"), 2200);
+    EXPECT_EQ(shown(Currency::CoinsFound), 2200);
 }
 
 TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
@@ -123,8 +135,8 @@ TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
 }
 
 TEST_F(ShopCellsTest, SettingsAddTheDotsAndTheOfferForFriends) {
-    enter();
-    perform("setting navigation_dots 1; setting shop_referral_chicklet 1");
+    enter("shopper");
+    perform("tap modalSaleMainQueue/close; setting navigation_dots 1; setting shop_referral_chicklet 1");
     openTab(ModalShopTabbed::Sales);
     EXPECT_EQ(Scene::find("dots")->childCount(), Game::Context<SalePackages>()->activeSalePackages().size());
     const auto shop = Scene::first<ModalShopTabbed>();

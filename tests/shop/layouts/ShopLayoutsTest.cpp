@@ -104,6 +104,21 @@ TEST_F(ShopLayoutsTest, AnOfferWorksItsDiscountOutAndLeavesItsTableAlone) {
     EXPECT_EQ(cart.getDataSource().getString("price"), "$99.99 USD");
 }
 
+TEST_F(ShopLayoutsTest, ASaleGivesOneOfferAndAnItemAsManyAsItIsNamed) {
+    perform("options --template contexts/contextMain --player shopper; wait 1");
+    const auto sale = Game::Context<SalePackages>()->activeSalePackagesSorted().at(0);
+    const auto ofTheme = Helpers::ParseShopData({{"_sale_themes", ValueList{sale->theme()}}});
+    const auto offers = Helpers::ParseShopData({{"_sale_themes", ValueList{sale->theme()}},
+                                                {"_sale_ids", ValueList{sale->id()}},
+                                                {"_shop_items", ValueList{901}},
+                                                {"_shop_categories", ValueList{9}}});
+    EXPECT_EQ(offers.size(), ofTheme.size() + 2);
+    ShopItem offer(sale);
+    EXPECT_TRUE(offer.available());
+    EXPECT_EQ(offer.priority(), sale->priority());
+    EXPECT_EQ(offer.getDataSource().getInt("end_time"), sale->endTime());
+}
+
 TEST_F(ShopLayoutsTest, ATrayOrdersLimitsAndRefreshesItsCells) {
     setCell("shop_items", 608, "priority", -1);
     setCell("shop_items", 607, "priority", -2);
