@@ -165,8 +165,10 @@ void AdDriver::tryLoad() {
         network().load(rewardedKey);
 }
 
+// Questions ask for loads too; their failures neither multiply the retries nor put them off.
 void AdDriver::retryLater() {
+    if (_retry.isPending())
+        return;
     retryDelay = std::min(2 * retryDelay, Helpers::settingInt("ad_retry_load_cap", 600));
-    _retry.cancel(); // questions ask for loads too; their failures must not multiply the retries
     _retry = after(float(retryDelay), this, [this] { tryLoad(); });
 }

@@ -94,8 +94,10 @@ TEST_F(AdsTest, FailedLoadsAreRepeatedEverLaterHoweverOftenSomebodyAsks) {
     for (int question = 0; question < 3; ++question)
         EXPECT_FALSE(driver->isAvailable());
     perform("wait 65");
-    ASSERT_EQ(moments.size(), 5u);
-    EXPECT_NEAR(moments[4] - moments[3], 30, 0.1);
+    ASSERT_EQ(moments.size(), 6u);
+    EXPECT_LT(moments[3] - moments[0], 10);
+    EXPECT_NEAR(moments[4] - moments[3], 20, 0.1);
+    EXPECT_NEAR(moments[5] - moments[4], 30, 0.1);
 
     bool foundReady = false;
     driver->onVideoLoaded.listen(nobody, [&] { foundReady = AdPlayer::IsAvailable(shop); });
@@ -108,7 +110,7 @@ TEST_F(AdsTest, FailedLoadsAreRepeatedEverLaterHoweverOftenSomebodyAsks) {
     play(shop);
     perform("wait 2");
     const std::size_t atOnce = moments.size();
-    perform("wait 30");
+    perform("wait 10");
     EXPECT_EQ(moments.size(), atOnce + 1);
 }
 

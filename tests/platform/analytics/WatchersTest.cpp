@@ -120,6 +120,8 @@ TEST_F(WatchersTest, TellsOfEachMilestoneAndConversionOnceWithTheTokensOfItsStor
         EXPECT_EQ(tokens(), (Texts{store + "first-win", store + "ten-wins", store + "fifty-wins"}));
         perform("restart; wait 1");
         visit();
+        EXPECT_EQ(held("player_conversions", "2", "conversion_count"), 1) << "it waits for the lobby's pop-ups";
+        perform("tap modalSaleMainQueue/close; wait 2");
         EXPECT_EQ(held("player_conversions", "1", "conversion_count"), 1);
         EXPECT_EQ(held("player_conversions", "2", "conversion_count"), 2);
     }
