@@ -29,17 +29,38 @@ Checkout::Checkout() {
 }
 
 void Checkout::ask(const std::string &product, Answer answer) {
+    if (const auto earlier = std::ranges::find(_undelivered, product, &Payment::product);
+        earlier != _undelivered.end()) {
+        after(0, nobody,
+              [answer, payment = *earlier] { answer(payment.isDeferred ? Ending::Deferred : Ending::Paid, payment); });
+        return;
+    }
     after(seconds, nobody, [this, product, answer = std::move(answer), ending = ending] {
         if (ending == Ending::Cancelled)
             return answer(ending, {});
-        const auto payment = ending == Ending::Declined || ending == Ending::Closed ? std::nullopt : take(product);
+        const bool isDeclined = ending == Ending::Declined || ending == Ending::Closed;
+        const auto payment = isDeclined ? std::nullopt : take(product, ending == Ending::Deferred);
         if (!payment)
             return answer(Ending::Declined, {});
-        if (ending == Ending::Deferred)
-            after(secondsDeferred, nobody, [this, payment] { onDeferredPaid.raise(*payment); });
+        if (payment->isDeferred)
+            after(secondsDeferred, nobody, [this, id = payment->id] { agreeTo(id); });
         if (ending != Ending::Silent)
             answer(ending, *payment);
     });
+}
+
+void Checkout::agreeTo(const std::string &paymentId) {
+    const auto payment = std::ranges::find(_undelivered, paymentId, &Payment::id);
+    if (payment == _undelivered.end())
+        return;
+    payment->isDeferred = false;
+    onDeferredPaid.raise(Payment(*payment));
+}
+
+std::vector<Checkout::Payment> Checkout::undelivered() const {
+    std::vector<Payment> paid = _undelivered;
+    std::erase_if(paid, [](const Payment &payment) { return payment.isDeferred; });
+    return paid;
 }
 
 void Checkout::markDelivered(const std::string &paymentId) {
@@ -48,8 +69,8 @@ void Checkout::markDelivered(const std::string &paymentId) {
 }
 
 // What can't be remembered isn't taken.
-std::optional<Checkout::Payment> Checkout::take(const std::string &product) {
-    _undelivered.push_back({newPaymentId(), product});
+std::optional<Checkout::Payment> Checkout::take(const std::string &product, bool isDeferred) {
+    _undelivered.push_back({newPaymentId(), product, isDeferred});
     ++_payments;
     if (save())
         return _undelivered.back();

@@ -24,13 +24,15 @@ public:
     struct Payment {
         std::string id; // no other payment has it, on any device
         std::string product;
+        bool isDeferred = false; // nobody has agreed yet
     };
     using Answer = std::function<void(Ending, const Payment &)>; // an empty payment when nothing was taken
 
     Checkout();
 
+    // While a payment for the product is deferred or undelivered, that is the answer, and no second one is taken.
     void ask(const std::string &product, Answer answer);
-    const std::vector<Payment> &undelivered() const { return _undelivered; }
+    std::vector<Payment> undelivered() const; // those that are through
     void markDelivered(const std::string &paymentId);
     int payments() const { return _payments; } // all that were ever taken on this device
 
@@ -41,7 +43,8 @@ public:
     float secondsDeferred = 30;
 
 private:
-    std::optional<Payment> take(const std::string &product);
+    std::optional<Payment> take(const std::string &product, bool isDeferred);
+    void agreeTo(const std::string &paymentId);
     bool save() const;
 
     std::vector<Payment> _undelivered;

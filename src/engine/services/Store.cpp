@@ -39,12 +39,6 @@ void Store::buy(const std::string &id) {
         after(0, nobody, [this, id] { onFailed.raise(id, "ProductUnavailable"); });
         return;
     }
-    const auto &undelivered = checkout().undelivered();
-    if (const auto earlier = std::ranges::find(undelivered, wanted->storeId, &Checkout::Payment::product);
-        earlier != undelivered.end()) {
-        after(0, nobody, [this, payment = *earlier] { deliver(payment); });
-        return;
-    }
     checkout().ask(wanted->storeId, [this, id](Checkout::Ending ending, const Checkout::Payment &payment) {
         if (ending == Checkout::Ending::Paid)
             deliver(payment);
@@ -59,13 +53,22 @@ void Store::confirm(const Product &purchase) {
     checkout().markDelivered(purchase.transactionId);
 }
 
-void Store::deliver(const Checkout::Payment &payment) {
+void Store::restoreTransactions(std::function<void(std::vector<Product>)> answer) {
+    after(0, nobody, [this, answer = std::move(answer)] {
+        std::vector<Product> purchases;
+        for (const Checkout::Payment &payment : checkout().undelivered())
+            purchases.push_back(purchaseOf(payment));
+        answer(std::move(purchases));
+    });
+}
+
+Store::Product Store::purchaseOf(const Checkout::Payment &payment) const {
     const auto known = std::ranges::find(products, payment.product, &Product::storeId);
     Product bought = known == products.end() ? Product{.id = {}, .storeId = payment.product, .price = 0} : *known;
     bought.transactionId = payment.id;
     bought.receipt = json::encode(ValueMap{
         {"Store", _name}, {"TransactionID", payment.id}, {"Payload", ValueMap{{"productId", payment.product}}}});
-    onPurchase.raise(bought);
+    return bought;
 }
 
 } // namespace engine

@@ -32,6 +32,8 @@ public:
     virtual void buy(const std::string &id);
     // The game has booked the purchase; until then the store delivers it again at every start.
     virtual void confirm(const Product &purchase);
+    // Answers with the purchases that are paid and unconfirmed.
+    virtual void restoreTransactions(std::function<void(std::vector<Product>)> answer);
 
     Event<> onReady;
     Event<std::string> onUnavailable; // why
@@ -43,7 +45,8 @@ public:
     std::vector<Product> products;
 
 private:
-    void deliver(const Checkout::Payment &payment);
+    Product purchaseOf(const Checkout::Payment &payment) const;
+    void deliver(const Checkout::Payment &payment) { onPurchase.raise(purchaseOf(payment)); }
 
     std::string _name;
     Subscription _deferred;

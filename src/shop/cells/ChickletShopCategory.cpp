@@ -36,7 +36,7 @@ struct ChickletShopCategory::StateSale : ParentState<ChickletShopCategory> {
         data.set("description", description);
         if (!_sale->isIAP()) {
             _m->_saleCostStateMachine->toState<StateML>();
-            return data.set("cost", MarrowenML::Make(_sale->definition()["cost"]));
+            return data.set("cost", _sale->cost());
         }
         _m->_saleCostStateMachine->toState<StatePrice>();
         data.set("discount", _sale->discountText());

@@ -80,11 +80,20 @@ struct PublishingIAP::StateInitializing : ParentState<PublishingIAP> {
 };
 
 struct PublishingIAP::StateServerProcessing : ParentState<PublishingIAP> {
-    void send(const std::string &proof, const PurchaseEvent &args) {
+    void storeIAP(const Store::Product &purchase) {
+        _args = purchase;
+        send(purchase.receipt);
+    }
+    void facebookIAP(const ValueMap &result) {
+        _webResult = result;
+        send(WebPayments::Proof(result));
+    }
+    void devIAP() { send(fakeReceipt()); }
+
+    void send(const std::string &proof) {
         logStep("onStateServerProcessEnter");
         if (!Marrowen::UsesAuthority(Marrowen::AuthorityType::Server))
             return _m->end();
-        _args = args;
         _m->_purchaseDelegate.tell(&IIAPDelegate::onServerProcessingBegan);
         ServerBase::IAPProcess2(
             proof, _m->_typeId, _m->_logId,
@@ -101,6 +110,8 @@ struct PublishingIAP::StateServerProcessing : ParentState<PublishingIAP> {
         logStep("2", {{"iap_id", typeId}});
         if (granted && _args)
             store().confirm(*_args);
+        if (granted && _webResult)
+            WebPayments::Confirm(*_webResult);
         logStep("3", {{"iap_id", typeId}});
         if (!_m->_purchaseDelegate)
             ErrorReporting::ErrorOccured("IAP Error: Purchase Delegate is null.", LogLevel::Error, granted ? -2 : -3);
@@ -118,6 +129,7 @@ struct PublishingIAP::StateServerProcessing : ParentState<PublishingIAP> {
     }
 
     PurchaseEvent _args;
+    std::optional<ValueMap> _webResult;
 };
 
 struct PublishingIAP::StateBuying : ParentState<PublishingIAP> {
@@ -141,7 +153,7 @@ struct PublishingIAP::StateBuying : ParentState<PublishingIAP> {
 
     void buyProduct() {
         if (!IsStoreMobilePlatform() && !isWeb())
-            return paid(fakeReceipt());
+            return paid()->devIAP();
         _isPaying = true;
         after(secondsToPay, this, [this] { pending(); });
         if (isWeb())
@@ -165,16 +177,16 @@ struct PublishingIAP::StateBuying : ParentState<PublishingIAP> {
             _m->reportPurchaseError("facebook");
             abort(result["error_code"].integer() == WebPayments::cancelled ? UserCancelled : transactionError);
         } else if (result["status"].text() == "completed") {
-            paid(WebPayments::Proof(result));
+            paid()->facebookIAP(result);
         } else {
             pending();
         }
     }
 
-    void paid(const std::string &proof, const PurchaseEvent &args = {}) {
+    std::shared_ptr<StateServerProcessing> paid() {
         _isPaying = false;
         _m->_purchaseDelegate.tell(&IIAPDelegate::onTranscationSuccess);
-        toState<StateServerProcessing>()->send(proof, args);
+        return toState<StateServerProcessing>();
     }
 
     void pending() {
@@ -217,6 +229,37 @@ struct PublishingIAP::StateRestoreNative : ParentState<PublishingIAP> {
     }
 };
 
+struct PublishingIAP::StateRestoring : ParentState<PublishingIAP> {
+    void restore(std::function<void(bool)> callback) {
+        _callback = std::move(callback);
+        store().restoreTransactions([this, kept = shared_from_this()](std::vector<Store::Product> purchases) {
+            _left = std::move(purchases);
+            sendNext();
+        });
+    }
+
+    void sendNext() {
+        if (_left.empty()) {
+            _m->end();
+            return _callback(_allGranted);
+        }
+        const Store::Product purchase = _left.back();
+        _left.pop_back();
+        ServerBase::IAPRestore(purchase.receipt, StoreProducts::TypeIdOf(purchase),
+                               [this, kept = shared_from_this(), purchase](const auto &request) {
+                                   if (request->succeeded())
+                                       store().confirm(purchase);
+                                   else
+                                       _allGranted = false;
+                                   sendNext();
+                               });
+    }
+
+    std::function<void(bool)> _callback;
+    std::vector<Store::Product> _left;
+    bool _allGranted = true;
+};
+
 // --- The service ---
 
 void PublishingIAP::Initialize(std::function<void()> callback) {
@@ -246,6 +289,12 @@ ServerRequest::Callback &PublishingIAP::OnPurchaseRestored() {
     return *onPurchaseRestored;
 }
 
+void PublishingIAP::RestoreIOS(std::function<void(bool)> callback) {
+    if (Config::DistributionPlatform() != DistributionPlatform::AppleAppStore || !Singleton().in<StateReady>())
+        return callback(false);
+    Singleton().toState<StateRestoring>()->restore(std::move(callback));
+}
+
 void PublishingIAP::Purchase(int typeId, Delegate<IIAPDelegate> purchaseDelegate, const Value &purchaseData,
                              ServerData processData) {
     Singleton().purchase(typeId, purchaseDelegate, purchaseData, std::move(processData));
@@ -265,6 +314,7 @@ void PublishingIAP::purchase(int typeId, const Delegate<IIAPDelegate> &purchaseD
     if (!in<StateReady>()) {
         const char *busy = in<StateBuying>()          ? "StateBuying"
                            : in<StateRestoreNative>() ? "StateRestoreNative"
+                           : in<StateRestoring>()     ? "StateRestoring"
                                                       : "StateServerProcessing";
         return refuse("onTranscationAlreadyInProgress", &IIAPDelegate::onTranscationAlreadyInProgress,
                       {{"Current State", busy}});
@@ -312,7 +362,7 @@ void PublishingIAP::processPurchase(const Store::Product &purchase) {
     std::erase_if(_waiting, [&](const auto &other) { return other.transactionId == purchase.transactionId; });
     if (const auto buying = in<StateBuying>(); buying && buying->awaits(purchase.id)) {
         logStep("onProcessPurchaseComplete");
-        buying->paid(purchase.receipt, purchase);
+        buying->paid()->storeIAP(purchase);
         return logRevenue(purchase);
     }
     _waiting.push_back(purchase);

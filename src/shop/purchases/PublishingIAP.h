@@ -58,6 +58,11 @@ public:
     // The same for another amount of dollars, at the rate of that product.
     static std::string LocalizedValue(int typeId, float valueUSD);
     static int DiscountPercent(int typeId);
+    static double LocalCurrencyPrice(int typeId); // in dollars where the store's price isn't known
+
+    // Asks Apple's store for earlier purchases and takes them to the server. The callback hears whether all of them
+    // are granted by now; false at once on other stores, and while the service is busy.
+    static void RestoreIOS(std::function<void(bool)> callback);
 
     // The server has accepted a purchase that the store delivered by itself.
     static ServerRequest::Callback &OnPurchaseRestored();
@@ -69,6 +74,7 @@ private:
     struct StateBuying;
     struct StateServerProcessing;
     struct StateRestoreNative;
+    struct StateRestoring;
 
     template <class T> std::shared_ptr<T> in() const { return std::dynamic_pointer_cast<T>(state()); }
     void listenToStore();

@@ -64,3 +64,8 @@ int PublishingIAP::DiscountPercent(int typeId) {
     const float value = dollars(typeId, "value_usd");
     return value == 0 ? 0 : int(std::nearbyint((1 - dollars(typeId, "price_usd") / value) * 100));
 }
+
+double PublishingIAP::LocalCurrencyPrice(int typeId) {
+    const Store::Product *product = knownProduct(typeId);
+    return product ? product->price : dollars(typeId, "price_usd");
+}

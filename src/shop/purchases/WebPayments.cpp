@@ -28,6 +28,8 @@ ValueMap resultOf(const Checkout::Payment &payment, std::string_view status) {
 }
 
 void tellServer(const Checkout::Payment &payment) {
+    if (std::ranges::count(checkout().undelivered(), payment.id, &Checkout::Payment::id) == 0)
+        return;
     const std::size_t page = payment.product.find(productPage);
     if (page == std::string::npos)
         return; // paid in a phone's store
@@ -61,6 +63,10 @@ void WebPayments::Pay(int typeId, Owner owner, std::function<void(const ValueMap
         if (const auto held = owner.hold(); owner.exists())
             answer(result);
     });
+}
+
+void WebPayments::Confirm(const ValueMap &result) {
+    checkout().markDelivered(result["payment_id"].text());
 }
 
 std::string WebPayments::Proof(const ValueMap &result) {

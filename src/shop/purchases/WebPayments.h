@@ -15,6 +15,8 @@ inline constexpr int cancelled = 1, declined = 2; // error codes
 void Start();
 // One of that row of "iaps". The result has "error_code", or a "status": "completed" or "initiated".
 void Pay(int typeId, engine::Owner owner, std::function<void(const engine::ValueMap &result)> answer);
+// The server has granted that payment. Until then `Pay` answers with it again, and charges nothing.
+void Confirm(const engine::ValueMap &result);
 // What the server takes as proof of that result.
 std::string Proof(const engine::ValueMap &result);
 

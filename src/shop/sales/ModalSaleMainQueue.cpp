@@ -30,6 +30,7 @@ REGISTER(ModalSaleMainQueue, MonoModal) {
     field("_titleText", &ModalSaleMainQueue::_titleText).required();
     field("_guaranteedText", &ModalSaleMainQueue::_guaranteedText).required();
     field("_payout", &ModalSaleMainQueue::_payout).required();
+    field("_payoutLong", &ModalSaleMainQueue::_payoutLong).required();
     field("_payoutChristmasTop", &ModalSaleMainQueue::_payoutChristmasTop).required();
     field("_payoutChristmasBottom", &ModalSaleMainQueue::_payoutChristmasBottom).required();
     field("_buttonBuy", &ModalSaleMainQueue::_buttonBuy).required();
@@ -140,11 +141,19 @@ void ModalSaleMainQueue::populate() {
     data.set("hasOthers", _sales.size() > 1);
     object().component<TieInDispatcher>()->dispatch(data);
     _navigationText->setKey("Source.SALE_DEAL", {position() + 1, int(_sales.size())});
-    if (isChristmas())
+    showPayout();
+}
+
+void ModalSaleMainQueue::showPayout() {
+    constexpr std::size_t mostInOneRow = 6;
+    const auto displays = {_payout, _payoutLong, _payoutChristmasTop, _payoutChristmasBottom};
+    for (const auto &display : displays)
+        display->clear();
+    if (const auto payout = _sale->payout(); isChristmas())
         SaleDisplay::showInTwoRows(*_sale, *_payoutChristmasTop, *_payoutChristmasBottom);
     else
-        _payout->show(_sale->payout());
-    for (const auto &display : {_payout, _payoutChristmasTop, _payoutChristmasBottom})
+        (payout->tokens().size() > mostInOneRow ? _payoutLong : _payout)->show(payout);
+    for (const auto &display : displays)
         for (const auto &cell : display->chicklets())
             if (const auto token = cell->component<ChickletMLToken>())
                 token->setCallback([this] { resetTimeToRotate(); });

@@ -12,8 +12,8 @@ class Text;
 } // namespace engine
 
 // The pop-up with the sales that are available when it opens. It shows one at a time and turns to the next by itself,
-// until the player has tapped Buy. Its receivers get "nameSale", "description",
-// "picture", "price", "discount" (the price that is crossed out), "discountPercent", "hasEnd" and "hasOthers".
+// until the player has tapped Buy. Its receivers get what `SaleDisplay` describes, and "nameSale", "discountPercent"
+// and "hasOthers".
 class ModalSaleMainQueue : public MonoModal, public SaleBuyer {
     REGISTERED;
 
@@ -40,6 +40,7 @@ private:
     void show();
     void setTheme();
     void populate();
+    void showPayout();
     void showTimeLeft();
     void resetTimeToRotate();
     bool isChristmas() const { return _sale->theme() == SalePackages::Sale::Christmas; }
@@ -47,7 +48,7 @@ private:
 
     engine::Ref<engine::Text> _navigationText, _discountPercent, _discountPrice, _priceDisplay, _timeLeft,
         _timeLeftChristmas, _titleText, _guaranteedText;
-    engine::Ref<MLDisplay> _payout, _payoutChristmasTop, _payoutChristmasBottom;
+    engine::Ref<MLDisplay> _payout, _payoutLong, _payoutChristmasTop, _payoutChristmasBottom;
     engine::Ref<engine::Button> _buttonBuy;
     engine::Ref<engine::Image> _guaranteedArea, _leftDiscountArea, _rightDiscountArea;
     engine::Colour _defaultColor; // of the price that is crossed out

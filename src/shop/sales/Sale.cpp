@@ -69,6 +69,10 @@ std::shared_ptr<MarrowenMLNode> Sale::payout() const {
     return MarrowenML::Make(_definition["payout"]);
 }
 
+std::shared_ptr<MarrowenMLNode> Sale::cost() const {
+    return MarrowenML::Make(isIAP() ? Value("[]") : _definition["cost"]);
+}
+
 int Sale::timeLeft() const {
     return endTime() == -1 ? -1 : endTime() - ServerTime::get();
 }
@@ -89,10 +93,13 @@ bool Sale::isBoughtOut() const {
     return maxBuys() != -1 && ownNumber("buys") >= maxBuys();
 }
 
+bool Sale::isCoolingDown() const {
+    return ServerTime::get() - ownNumber("buy_time") <= cooldown();
+}
+
 bool Sale::isAvailable() {
-    const int now = ServerTime::get();
-    const bool available = now - ownNumber("buy_time") > cooldown() && now >= startTime() && !ended() &&
-                           _visibleReq->canAfford() && !isBoughtOut();
+    const bool available =
+        !isCoolingDown() && ServerTime::get() >= startTime() && !ended() && _visibleReq->canAfford() && !isBoughtOut();
     if (std::exchange(_active, available) != available)
         onUpdateAvailablilty.raise(shared_from_this());
     return available;

@@ -15,7 +15,9 @@ void SaleDisplay::describe(const SalePackages::Sale &sale, TieInDataSource &data
     data.set("picture", ofTheme("picture"));
     data.set("burst", ofTheme("burst_colour"));
     data.set("frame", ofTheme("guarenteed_frame"));
-    data.set("price", sale.iapPrice());
+    data.set("isIAP", sale.isIAP());
+    data.set("cost", sale.cost());
+    data.set("price", sale.isIAP() ? sale.iapPrice() : "");
     data.set("discount", sale.iapValue());
     data.set("percent", sale.discountText());
     data.set("hasEnd", sale.endTime() != -1);

@@ -15,7 +15,7 @@ void Purchase::buyWithIAP(const ValueMap &purchaseData, ServerData processData) 
 }
 
 void Purchase::buyWithML() {
-    const MarrowenML::ML cost = MarrowenML::Make(_sale->definition()["cost"]);
+    const MarrowenML::ML cost = _sale->cost();
     if (!cost->canAfford())
         return _delegate.tell(&IBuySalePackageDelegate::onCannotAffordMML, cost);
     ServerBase::SalePackageBuy(_sale->id(), [self = shared_from_this()](const ServerRequest::Ref &request) {

@@ -113,7 +113,7 @@ void SalePackages::buy(int id, Delegate<IBuySalePackageDelegate> buyDelegate, co
     const auto sale = findSale(id); // one that has expired may be forgotten, while a view still shows it
     if (!sale || sale->expired())
         return buyDelegate.tell(&IBuySalePackageDelegate::onSaleExpired);
-    if (sale->isBoughtOut())
+    if (sale->isBoughtOut() || (sale->cooldown() > 0 && sale->isCoolingDown()))
         return buyDelegate.tell(&IBuySalePackageDelegate::onMaxBuys);
     const auto purchase = std::make_shared<SalePackagePurchase>(sale, std::move(buyDelegate));
     if (sale->isIAP())

@@ -84,9 +84,12 @@ public:
     static int coolDownTime(); // for so long after its end a sale can still be bought
     bool expired() const;      // that time is over too
     bool isBoughtOut() const;
+    bool isCoolingDown() const; // the player has bought it too recently
     // Raises the event when the answer has changed. Time alone raises nothing.
     bool isAvailable();
     engine::Event<std::shared_ptr<Sale>> onUpdateAvailablilty;
+
+    std::shared_ptr<MarrowenMLNode> cost() const; // in the game's money; empty for a sale that costs real money
 
     // For a sale that costs real money.
     bool isIAP() const { return _definition["pricing"].text() == "IAP"; }

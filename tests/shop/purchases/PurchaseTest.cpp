@@ -154,6 +154,50 @@ TEST_F(PurchaseTest, KeepsALatePaymentApartFromThePurchaseOfAnotherProduct) {
     }
 }
 
+TEST_F(PurchaseTest, NeitherGrantsNorChargesForASecondTryWhileAPaymentIsDeferred) {
+    for (const char *platform : {"GooglePlay", "FacebookCanvas"}) {
+        start(platform + std::string(" --store deferred"));
+        buy();
+        perform("wait 1.5; store paid");
+        const auto second = buy();
+        perform("wait 3");
+        EXPECT_EQ(second->heard, "began pending end");
+        expectGranted(0);
+        perform("wait 28");
+        expectGranted(1);
+        EXPECT_EQ(checkout().payments(), 1);
+    }
+}
+
+TEST_F(PurchaseTest, DoesNotChargeAgainForWhatTheServerRefused) {
+    for (const char *platform : {"GooglePlay", "FacebookCanvas"}) {
+        start(platform);
+        buy();
+        perform("wait 0.3; network refusing; wait 3; network good");
+        buy();
+        perform("wait 0.5");
+        expectGranted(1);
+        buy(); // at once, and a purchase of its own
+        perform("wait 65");
+        expectGranted(2);
+        EXPECT_EQ(checkout().payments(), 2);
+    }
+}
+
+TEST_F(PurchaseTest, RestoresFromApplesStoreOnRequest) {
+    start("AppleAppStore");
+    disturb("IAPProcess2", Trouble::Refused);
+    buy();
+    perform("wait 2");
+    std::vector<bool> answers;
+    for (int times = 0; times < 2; ++times)
+        PublishingIAP::RestoreIOS([&](bool restored) { answers.push_back(restored); });
+    perform("wait 1");
+    EXPECT_EQ(answers, (std::vector{false, true})); // the second request finds the service busy
+    expectGranted(1);
+    EXPECT_TRUE(checkout().undelivered().empty());
+}
+
 TEST_F(PurchaseTest, GivesUpOnASilentStoreAndDoesNotChargeAgain) {
     start("AmazonApps --store silent");
     const auto first = buy();

@@ -38,6 +38,14 @@ TEST_F(SalePackagesTest, FollowsTheCalendarAndThePlayersPurchases) {
     EXPECT_EQ(products(), (std::vector{101, 105, 103}));
 }
 
+TEST_F(SalePackagesTest, ShowsANewcomerOneSaleNowAndThen) {
+    start("--player regular");
+    for (const int wins : {19, 20, 21, 30, 31, 49}) {
+        (*Game::Me())["stats"]->get({"wins"})->set("c", wins);
+        EXPECT_EQ(products(), wins % 10 == 0 ? std::vector{101} : std::vector<int>()) << wins;
+    }
+}
+
 TEST_F(SalePackagesTest, SaysThatASaleOnTheScreenHasExpired) {
     start("--player shopper --time 2027-01-15T23:50");
     perform("tap modalSaleMainQueue/previous; skip 20m; tap modalSaleMainQueue/previous; tap modalSaleMainQueue/next");
