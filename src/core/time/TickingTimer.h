@@ -21,14 +21,10 @@ public:
     void dispose() { _state = State::Disposed; }
 
 private:
-    TickingTimer(engine::Owner owner, float duration, std::function<void()> tick, int repeats,
-                 std::function<void()> complete);
+    TickingTimer(std::function<void()> tick, int repeats, std::function<void()> complete);
 
-    void schedule();
     void step();
 
-    engine::Owner _owner;
-    float _duration;
     std::function<void()> _tick;
     int _repeats;
     std::function<void()> _complete;

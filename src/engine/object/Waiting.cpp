@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
+#include "engine/object/Repeating.h"
 
 #include <deque>
 #include <mutex>
@@ -19,12 +20,14 @@ struct NextFrame {
 Static<NextFrame> next;
 
 struct Due {
-    double time;
-    std::uint64_t order;
-    std::uint64_t notBefore; // frame
+    float seconds;
     Owner owner;
-    std::function<void()> callback;
+    std::function<void()> once; // either this, for as long as it is wanted,
     std::shared_ptr<bool> wanted;
+    std::function<bool()> repeated; // or this
+    double time = 0;
+    std::uint64_t order = 0;
+    std::uint64_t notBefore = 0; // frame
 
     friend bool operator<(const Due &a, const Due &b) {
         return a.time != b.time ? a.time > b.time : a.order > b.order; // the heap's top is the earliest
@@ -36,6 +39,29 @@ struct Delays {
     std::uint64_t order = 0;
 };
 Static<Delays> delays;
+
+void schedule(Due due) {
+    due.time = Time::game() + std::max(0.0f, due.seconds);
+    due.order = ++delays->order;
+    due.notBefore = Time::frames() + 1;
+    delays->heap.push_back(std::move(due));
+    std::push_heap(delays->heap.begin(), delays->heap.end());
+}
+
+void run(Due due) {
+    if (!due.owner.exists())
+        return;
+    const auto held = due.owner.hold();
+    if (due.repeated) {
+        bool again = false;
+        guarded([&] { again = due.repeated(); });
+        if (again)
+            schedule(std::move(due));
+    } else if (*due.wanted) {
+        due.wanted.reset();
+        guarded(due.once);
+    }
+}
 
 } // namespace
 
@@ -71,10 +97,12 @@ Delay after(float seconds, Owner owner, std::function<void()> callback) {
     }
     auto wanted = std::make_shared<bool>(true);
     delay._wanted = wanted;
-    delays->heap.push_back({Time::game() + std::max(0.0f, seconds), ++delays->order, Time::frames() + 1,
-                            std::move(owner), std::move(callback), std::move(wanted)});
-    std::push_heap(delays->heap.begin(), delays->heap.end());
+    schedule({seconds, std::move(owner), std::move(callback), std::move(wanted), nullptr});
     return delay;
+}
+
+void every(float seconds, Owner owner, std::function<bool()> callback) {
+    schedule({seconds, std::move(owner), nullptr, nullptr, std::move(callback)});
 }
 
 void waiting::runDue() {
@@ -86,11 +114,8 @@ void waiting::runDue() {
         heap.pop_back();
         if (due.notBefore > Time::frames())
             tooEarly.push_back(std::move(due));
-        else if (*due.wanted && due.owner.exists()) {
-            const auto held = due.owner.hold();
-            due.wanted.reset();
-            guarded(due.callback);
-        }
+        else
+            run(std::move(due));
     }
     for (Due &due : tooEarly) {
         heap.push_back(std::move(due));

@@ -30,6 +30,7 @@
 #include "postgame/sequence/ModalPostGameNext.h"
 #include "postgame/sequence/SharedPostGameLossPoints.h"
 #include "ui/animation/ABAnimation.h"
+#include "ui/bars/ModalStackMain.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/PolishingTextTween.h"
@@ -69,6 +70,7 @@ Ref<SharedPostGameAnimation> SharedPostGameAnimation::Make(std::function<void(bo
     TransformExtensions::SetCanvasLayer(*made->_shield, CanvasManager::Layer::UI);
     made->_playState = Game::Context<PlayState>();
     made->_events = Game::Context<EventSync>()->events();
+    ModalStackMain::ReadAhead(made.get());
     made->startWonOrLoss();
     return made;
 }

@@ -6,6 +6,8 @@
 #include "data/player/User.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
+#include "engine/object/Template.h"
+#include "engine/object/Waiting.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/bars/SharedTopBar.h"
 #include "ui/modals/SharedModalStack.h"
@@ -14,10 +16,24 @@ using namespace engine;
 
 REGISTER(ModalStackMain, ModalStack) {}
 
+static std::string topBarTemplate() {
+    return Helpers::settingString("shared_topbar", "shared/sharedTopBar");
+}
+
+static std::string lobbyTemplate(const std::shared_ptr<TypeRow> &variant) {
+    return variant ? variant->getString("lobby_prefab") : "";
+}
+
+void ModalStackMain::ReadAhead(const Owner &owner) {
+    float delay = 0;
+    for (const std::string &path :
+         {std::string("contexts/contextMain"), topBarTemplate(), lobbyTemplate(Game::Me()->getLobby())})
+        after(delay += 0.1f, owner, [path] { Template::load(path); });
+}
+
 void ModalStackMain::created() {
     makeContainer(CanvasManager::Layer::UI);
-    const std::string bar = Helpers::settingString("shared_topbar", "shared/sharedTopBar");
-    _topBar = Helpers::create(bar, {}, _container->top())->component<SharedTopBar>();
+    _topBar = Helpers::create(topBarTemplate(), {}, _container->top())->component<SharedTopBar>();
 }
 
 void ModalStackMain::started() {
@@ -28,5 +44,5 @@ void ModalStackMain::started() {
 
 ModalStack::Modal ModalStackMain::makeLobby() {
     lobbyVariant = Game::Me()->getLobby();
-    return makeScreen("ModalLobby", {lobbyVariant ? lobbyVariant->getString("lobby_prefab") : ""});
+    return makeScreen("ModalLobby", {lobbyTemplate(lobbyVariant)});
 }

@@ -10,6 +10,10 @@ class ModalStackMain : public ModalStack {
     REGISTERED;
 
 public:
+    // Reads the main screen's large templates, each in a frame of its own, so that its first frame only has to copy
+    // them.
+    static void ReadAhead(const engine::Owner &owner);
+
     std::shared_ptr<TypeRow> lobbyVariant;
 
     void created() override;
