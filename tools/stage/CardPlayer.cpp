@@ -54,6 +54,19 @@ void CardPlayer::play(int moves) {
             return;
 }
 
+void CardPlayer::playOn() {
+    _game = Game::Context<PlayState>();
+    while (isTurn() && _driver.until("buttonDraw", 0)) {
+        const auto card = SensiblePlayer::choose(*_game->playArea(), *_game->playPile(), *_game->drawPile()).card;
+        const int before = _game->playArea()->playCardCount() + _game->drawPile()->pileSize();
+        if (card ? !_driver.tapObject(card->cardSceneObject()) : !_driver.tap("buttonDraw"))
+            return;
+        _driver.step(card ? betweenMoves : 2 * betweenMoves);
+        if (isTurn() && _game->playArea()->playCardCount() + _game->drawPile()->pileSize() >= before)
+            return;
+    }
+}
+
 void CardPlayer::playToEnd() {
     for (int moves = 0; awaitTurn(); ++moves) {
         if (moves == mostMoves)
@@ -79,6 +92,11 @@ void CardPlayer::awaitResult() {
     _driver.step(0.5);
 }
 
+bool CardPlayer::isTurn() const {
+    return _game && _game->isRoundActive() && _game->playArea()->takesTaps() &&
+           _game->playArea()->playCardCount() > 0 && !_game->playArea()->areLocksOpening() && !aDialogIsInTheWay();
+}
+
 bool CardPlayer::awaitTurn() {
     // Just after the choice of the next game, the last one is still there.
     const auto findGame = [this] {
@@ -88,10 +106,6 @@ bool CardPlayer::awaitTurn() {
     if (!_game && !_driver.stepUntil(findGame, Driver::patience))
         throw Failure("no card game is open");
     const auto isOver = [this] { return !_game || _game->isDecided(); };
-    const auto isTurn = [this] {
-        return _game->isRoundActive() && _game->playArea()->takesTaps() && _game->playArea()->playCardCount() > 0 &&
-               !_game->playArea()->areLocksOpening() && !aDialogIsInTheWay();
-    };
     for (double waited = 0; waited < longestPause; waited += dialogLeavesIn) {
         if (_driver.stepUntil([&] { return isOver() || isTurn(); }, dialogLeavesIn))
             return !isOver();

@@ -16,12 +16,15 @@ public:
 
     // Fewer when the game ends, or when nothing fits and nothing is left to draw.
     void play(int moves);
+    // For as long as each move gets rid of a card. Never fails, and does nothing unless a table awaits a move.
+    void playOn();
     // Gives up when there is no move, and waits for the result.
     void playToEnd();
     // Goes through all that follows a game, without a video, until the last dialog is open or the scene has changed.
     void awaitResult();
 
 private:
+    bool isTurn() const;
     bool awaitTurn(); // false once the game is over
     bool makeMove();  // false when there is none
     void draw();

@@ -5,6 +5,7 @@
 #include "engine/object/Scene.h"
 #include "engine/value/Convert.h"
 #include "tests/support/Sight.h"
+#include "tools/stage/CardPlayer.h"
 #include "tools/stage/Stage.h"
 #include "ui/modals/MonoModal.h"
 
@@ -58,9 +59,17 @@ std::vector<Wanderer::Target> Wanderer::targets() {
     return found;
 }
 
+// Of two, the less familiar: otherwise the bars, which are always there, get most of the taps.
+const Wanderer::Target &Wanderer::choose(const std::vector<Target> &targets) {
+    const Target &one = _stage.chance().pick(targets), &other = _stage.chance().pick(targets);
+    const Target &chosen = _timesChosen[other.path] < _timesChosen[one.path] ? other : one;
+    ++_timesChosen[chosen.path];
+    return chosen;
+}
+
 void Wanderer::move(const std::vector<Target> &targets) {
     Random &chance = _stage.chance();
-    const Target &target = chance.pick(targets);
+    const Target &target = choose(targets);
     const std::int64_t percent = chance.whole(0, 100);
     if (percent < 55) {
         tap(target);
@@ -69,10 +78,29 @@ void Wanderer::move(const std::vector<Target> &targets) {
         tap(target);
     } else if (percent < 75) {
         tapBoth(target, chance.pick(targets));
-    } else if (percent < 88) {
+    } else if (percent < 84) {
         drag(target);
-    } else {
+    } else if (percent < 88) {
+        note("play on"); // chance alone never wins a game
+        CardPlayer(_stage.driver()).playOn();
+    } else if (percent < 96) {
         pressKey();
+    } else {
+        goBackToLobby();
+    }
+}
+
+// Many buttons open a page and only one closes it, so chance alone would never find the way back.
+void Wanderer::goBackToLobby() {
+    constexpr int mostPages = 20;
+    for (int page = 0; page < mostPages; ++page) {
+        const std::vector<Target> found = targets();
+        const auto back =
+            std::ranges::find_if(found, [](const Target &each) { return each.path.ends_with("back/buttonBack"); });
+        if (back == found.end())
+            return;
+        tap(*back);
+        pass(0.4);
     }
 }
 

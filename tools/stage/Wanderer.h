@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <glm/vec2.hpp>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -26,11 +27,13 @@ private:
     };
 
     static std::vector<Target> targets();
+    const Target &choose(const std::vector<Target> &targets);
     void move(const std::vector<Target> &targets);
     void tap(const Target &target);
     void tapBoth(const Target &first, const Target &second);
     void drag(const Target &target);
     void pressKey();
+    void goBackToLobby();
 
     // Steps, and looks out for dialogs in every frame.
     void pass(double seconds);
@@ -40,6 +43,7 @@ private:
     Stage &_stage;
     std::deque<std::string> _lastMoves;
     int _moveCount = 0;
+    std::map<std::string, int> _timesChosen; // by path
     std::set<std::string> _dialogs;
 };
 
