@@ -164,11 +164,12 @@ void reachVipLevel(Command &command) {
 
 // "0.17,2.19": the metric 17 goes into the player's first place for metrics, the metric 19 into the third.
 void noteMetrics(Command &command) {
+    constexpr int mostMetrics = 100; // of one test; each is a column of the player's row
     for (const auto part : std::views::split(command.text("data"), ',')) {
         const std::string_view entry(part.begin(), part.end());
         const std::size_t dot = entry.find('.');
         const auto place = engine::convert::parseInteger(entry.substr(0, dot));
-        Command::require(place && dot != entry.npos, "broken form: data");
+        Command::require(place && *place >= 0 && *place < mostMetrics && dot != entry.npos, "broken form: data");
         const Value metric = command.tables.rows("bucket_test_metrics")[entry.substr(dot + 1)];
         Command::require(metric.isMap(), "no such metric");
         const Condition measured(metric["ml"]);

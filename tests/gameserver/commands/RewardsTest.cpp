@@ -79,6 +79,7 @@ TEST_F(RewardsTest, KeepsUpWithWhatThePlayerHas) {
     client->ask("BucketTestingUpdate", {{"data", "0.17,2.19"}});
     EXPECT_EQ(client->number("personal", "", "bt_m0"), 200);
     EXPECT_EQ(client->number("personal", "", "bt_m2"), 1);
+    EXPECT_EQ(refusal("BucketTestingUpdate", {{"data", "100000.17"}}), "broken form: data");
     EXPECT_EQ(refusal("AchievementClaim", {{"typeId", "2"}}), "");
     EXPECT_EQ(refusal("AchievementClaim", {{"typeId", "2"}}), "claimed already");
     client->ask("CurrencySync");

@@ -104,6 +104,16 @@ TEST_F(WatchersTest, ReportsTheMetricsThatChanged) {
     EXPECT_EQ(sent("BucketTestingUpdate"), 1);
 }
 
+TEST_F(WatchersTest, ReportsNoMetricsWhileAReportIsOnItsWay) {
+    signIn("--player tested");
+    visit();
+    perform("open dev/gallery");
+    setWins(4);
+    perform("network gone; until modalConnectionError 120; wait 65; network good; tap retry; wait 1");
+    EXPECT_EQ(held("personal", "", "bt_m0"), 4);
+    EXPECT_EQ(sent("BucketTestingUpdate"), 1);
+}
+
 TEST_F(WatchersTest, TellsOfEachMilestoneAndConversionOnceWithTheTokensOfItsStore) {
     for (const std::string store : {"", "amazon-"}) {
         signIn(store.empty() ? "--platform GooglePlay" : "--platform AmazonApps");

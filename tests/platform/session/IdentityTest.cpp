@@ -6,6 +6,7 @@
 #include "engine/services/PushMessages.h"
 #include "engine/services/SocialNetwork.h"
 #include "engine/value/Digest.h"
+#include "platform/analytics/BucketTestingSync.h"
 #include "platform/notifications/CrmNotificationReceiver.h"
 #include "platform/notifications/NotificationWrapper.h"
 #include "platform/session/PublishingLeaderboards.h"
@@ -89,6 +90,25 @@ TEST_F(IdentityTest, ConnectingMayBringAnotherPlayer) {
     PublishingEngine::FacebookConnect("contextWelcome", note);
     EXPECT_EQ(told, "no 7, no 7, yes 8, yes 8, ");
     EXPECT_EQ(server.count("GetMe"), 2);
+}
+
+TEST_F(IdentityTest, TheTestsMetricsFollowWhoeverSignsIn) {
+    replace("TypesGetCachable", R"({"0": "TypeSet")", R"(
+        {"0": "TypeSet", "table": "bucket_test_buckets", "data": {"2": {"id": 2}}},
+        {"0": "TypeSet", "table": "bucket_test_metrics", "data": {
+            "17": {"id": 17, "bucket_test": 1, "type": "Goal", "ml": "[]"}}}, {"0": "TypeSet")");
+    enter();
+    Game::Context()->add<BucketTestingSync>();
+    player.step(31);
+    EXPECT_EQ(server.count("BucketTestingUpdate"), 0) << "the first player is in no test";
+    network.allows = true;
+    replace("", R"("7")", R"("8")");
+    replace("GetMe", R"("version")", R"("bucket_joins": "[[1,2]]", "version")");
+    for (std::string &me = server.answers["GetMe"]; me.find(R"("7")") != me.npos;)
+        replace("GetMe", R"("7")", R"("8")");
+    PublishingEngine::FacebookConnect("contextWelcome", nullptr);
+    player.step(2);
+    EXPECT_EQ(server.parameter("BucketTestingUpdate", "data"), "0.17");
 }
 
 TEST_F(IdentityTest, ScoresAreReportedOnce) {
