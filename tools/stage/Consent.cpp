@@ -1,5 +1,6 @@
 #include "tools/stage/Consent.h"
 
+#include "engine/device/Preferences.h"
 #include "engine/services/AppleSignIn.h"
 #include "engine/services/PlatformUser.h"
 #include "engine/services/PushMessages.h"
@@ -7,28 +8,104 @@
 #include "engine/value/Enum.h"
 #include "tools/stage/Words.h"
 
+#include <stdexcept>
+
 using namespace engine;
 
 namespace stage {
 
+namespace {
+
+constexpr float secondsOfLate = 5;
+constexpr const char *loginPreference = "stageSocialLogin"; // a phone stays signed in from one start to the next
+
+Static<Consent> current;
+
+void whenAnswered(std::function<void()> answer) {
+    if (*current == Consent::Late)
+        after(secondsOfLate, nobody, std::move(answer));
+    else if (*current != Consent::Silent)
+        answer();
+}
+
+class StagedNetwork : public SocialNetwork {
+public:
+    StagedNetwork() { loggedIn = Preferences::has(loginPreference); }
+
+    void logIn(const std::vector<std::string> &wanted, Owner owner, Done done) override {
+        if (*current == Consent::Failing)
+            throw std::runtime_error("the sign-in can't be opened");
+        whenAnswered([=, this] {
+            SocialNetwork::logIn(wanted, owner, done);
+            if (loggedIn)
+                Preferences::set(loginPreference, 1);
+        });
+    }
+    void logOut() override {
+        SocialNetwork::logOut();
+        Preferences::remove(loginPreference);
+    }
+};
+
+class StagedApple : public AppleSignIn {
+public:
+    void logIn(Owner owner, std::function<void(Credential)> answer) override {
+        whenAnswered([=, this] { AppleSignIn::logIn(owner, answer); });
+    }
+    void state(const std::string &userId, Owner owner, std::function<void(State)> answer) override {
+        whenAnswered([=, this] { AppleSignIn::state(userId, owner, answer); });
+    }
+};
+
+class StagedGamesService : public PlatformUser {
+public:
+    void signIn(Owner owner, std::function<void(bool)> answer) override {
+        whenAnswered([=, this] { PlatformUser::signIn(owner, answer); });
+    }
+    void reportScore(const std::string &leaderboard, std::int64_t score) override {
+        PlatformUser::reportScore(leaderboard, score);
+        std::printf("reported %s to %s\n", std::to_string(score).c_str(), leaderboard.c_str());
+    }
+};
+
+class StagedPush : public PushMessages {
+public:
+    void askPermission(Owner owner, std::function<void(bool)> answer) override {
+        whenAnswered([=, this] { PushMessages::askPermission(owner, answer); });
+    }
+};
+
+} // namespace
+
 Consent consentNamed(std::string_view name) {
     if (const auto consent = parseAuthoredEnum<Consent>(name))
         return *consent;
-    throw Failure("consent is given, refused or earlier");
+    throw Failure("consent is given, refused, earlier, late, silent or failing");
+}
+
+void usePhoneServices() {
+    Service<SocialNetwork>::use(std::make_unique<StagedNetwork>());
+    Service<AppleSignIn>::use(std::make_unique<StagedApple>());
+    Service<PlatformUser>::use(std::make_unique<StagedGamesService>());
+    Service<PushMessages>::use(std::make_unique<StagedPush>());
+    // Without an "id", for which the game would ask the real network for a picture.
+    Service<SocialNetwork>::get().answers["/me?fields=name,first_name,last_name,email"] = {
+        {"first_name", "Rosie"}, {"last_name", "Calloway"}, {"email", "rosie@ranch.example"}};
+    Service<PlatformUser>::get().userName = "RodeoRosie";
+    Service<PushMessages>::get().token = "pushToken";
 }
 
 void setConsent(Consent consent) {
-    const bool allows = consent != Consent::Refused;
-    SocialNetwork &network = Service<SocialNetwork>::get();
-    network.allows = allows;
-    // Without an "id", for which the game would ask the real network for a picture.
-    network.answers["/me?fields=name,first_name,last_name,email"] = {
-        {"first_name", "Rosie"}, {"last_name", "Calloway"}, {"email", "rosie@ranch.example"}};
+    *current = consent;
+    const bool allows = consent != Consent::Refused && consent != Consent::Failing;
+    Service<SocialNetwork>::get().allows = allows;
     Service<AppleSignIn>::get().credential = {allows ? AppleSignIn::State::Authorized : AppleSignIn::State::NotFound,
                                               "rosie", "identity"};
     Service<PushMessages>::get().allows = allows;
+    if (consent == Consent::Earlier || consent == Consent::Late || consent == Consent::Silent)
+        Service<PlatformUser>::get().available = true;
     if (consent == Consent::Earlier)
-        network.loggedIn = Service<PlatformUser>::get().available = true;
+        Service<SocialNetwork>::get().loggedIn = true;
 }
 
 } // namespace stage

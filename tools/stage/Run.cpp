@@ -128,10 +128,12 @@ void Run::prepareDevice() {
     if (!platform)
         throw Failure("there is no platform " + _options.platform);
     Config::setDistributionPlatform(*platform);
+    if (platform == DistributionPlatform::Dev)
+        return;
+    usePhoneServices();
+    setConsent(_options.consent);
     if (platform == DistributionPlatform::FacebookCanvas)
         Service<SocialNetwork>::get().loggedIn = true; // the web build runs inside the network's page
-    if (*platform != DistributionPlatform::Dev)
-        setConsent(_options.consent);
 }
 
 void Run::prepareServer() {

@@ -5,6 +5,7 @@
 #include "data/player/User.h"
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"
+#include "engine/device/Preferences.h"
 #include "platform/notifications/CrmNotificationReceiver.h"
 #include "platform/session/PublishingEngineKeyTracker.h"
 
@@ -13,9 +14,16 @@ using namespace engine;
 namespace {
 
 constexpr float secondsForSignIn = 10;
+constexpr const char *allowedPreference = "push_allowed"; // the player said yes to the system's question
 
 PushMessages &service() {
     return Service<PushMessages>::get();
+}
+
+// Apple's phones show no notification before that.
+bool awaitsSystemQuestion() {
+    return Config::DistributionPlatform() == DistributionPlatform::AppleAppStore &&
+           !Preferences::has(allowedPreference);
 }
 
 void tellWhoPlays() {
@@ -69,6 +77,7 @@ void NotifProviderCrm::promptForPushNotificationsWithUserResponse(std::function<
     service().askPermission(nobody, [this, callback = std::move(callback)](bool allowed) {
         if (allowed) {
             tellWhoPlays();
+            Preferences::set(allowedPreference, 1);
             permission = NotificationPermission::Authorized;
         }
         callback(allowed);
@@ -77,7 +86,8 @@ void NotifProviderCrm::promptForPushNotificationsWithUserResponse(std::function<
 
 void NotifProviderCrm::userDidProvideConsent(bool consent) {
     service().subscribe(consent);
-    permission = consent ? NotificationPermission::Authorized : NotificationPermission::Denied;
+    using enum NotificationPermission;
+    permission = !consent ? Denied : awaitsSystemQuestion() ? NotDetermined : Authorized;
 }
 
 void NotifProviderCrm::enableInAppMessages() {

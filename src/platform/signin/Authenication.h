@@ -19,16 +19,18 @@ public:
     ConnectedState connectedState() const { return _connectedState; }
     // What the authority gets to know.
     engine::ValueMap asDictionary() const;
-    // The service took too long.
-    void giveUp() { _connectedState = ConnectedState::NotConnected; }
+    // The service took too long: what it has told so far stands, and a later answer counts for nothing.
+    void giveUp() { _wasGivenUp = true; }
 
 protected:
     bool prompt() const { return _prompt; } // whether the player may be asked
+    bool wasGivenUp() const { return _wasGivenUp; }
     void connect(std::string userId, std::string authKey);
 
 private:
     const AuthenticationPlatform _platform;
     const bool _prompt;
+    bool _wasGivenUp = false;
     ConnectedState _connectedState = ConnectedState::NotConnected;
     std::string _userId;
     std::string _authKey; // the proof; it belongs in no log

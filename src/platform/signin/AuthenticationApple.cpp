@@ -53,6 +53,8 @@ void PublishingEngine::AuthenticationApple::logIn(Done callback) {
 
 void PublishingEngine::AuthenticationApple::finish(const std::string &userId, const std::string &identityToken,
                                                    const Done &callback) {
+    if (wasGivenUp())
+        return;
     Preferences::set(userPreference, userId);
     Preferences::set(tokenPreference, identityToken);
     *connectedUser = userId;

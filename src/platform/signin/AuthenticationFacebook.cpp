@@ -92,9 +92,9 @@ void PublishingEngine::AuthenticationFacebook::authenticate(Done callback) {
     logIn({"public_profile"}, afterLogin);
 }
 
-// Says false when the player isn't logged in.
+// Says false when the player isn't logged in, or too late.
 bool PublishingEngine::AuthenticationFacebook::takeLogin() {
-    if (!network().isLoggedIn())
+    if (wasGivenUp() || !network().isLoggedIn())
         return false;
     connect(network().userId(), network().accessToken());
     *state = {true, network().userId()};

@@ -30,6 +30,7 @@ namespace {
 struct State {
     std::shared_ptr<PublishingSession> currentSession;
     bool isNetworkStarted = false;
+    std::function<void()> stopWaiting; // for the last step that could ask the player; nothing once that has answered
 };
 Static<State> state;
 
@@ -125,7 +126,13 @@ private:
             asked->giveUp();
             goOn();
         };
-        asked->authenticate(withTimeLimit(step < _mayPrompt ? patienceWithPlayer : patience, goOn, giveUp));
+        const auto end = withTimeLimit(step < _mayPrompt ? patienceWithPlayer : patience, goOn, giveUp);
+        if (step < _mayPrompt)
+            state->stopWaiting = [asked, end] {
+                asked->giveUp();
+                end();
+            };
+        asked->authenticate(end);
     }
 
     void oneLess() {
@@ -168,6 +175,11 @@ PublishingEngine::PublishingEngine(Callback callback, MarrowenAuthority &authori
     for (const Value &platform : promptFor.list())
         platforms.push_back(Platform(platform.integer()));
     std::make_shared<Run>(std::move(callback), authority, platforms)->begin();
+}
+
+void PublishingEngine::StopWaitingForPlayer() {
+    if (const auto stop = std::exchange(state->stopWaiting, nullptr))
+        stop();
 }
 
 std::shared_ptr<PublishingSession> PublishingEngine::CurrentSession() {

@@ -54,5 +54,7 @@ public:
 private:
     class Run;
 
+    // The run goes on as if the service's question had been closed.
+    static void StopWaitingForPlayer();
     static void Connected(const PublishingSession &session, std::string_view returnToContext, OnConnect callback);
 };

@@ -9,6 +9,7 @@
 #include "platform/session/PublishingEngineKeyTracker.h"
 #include "platform/signin/AuthenticationApple.h"
 #include "platform/signin/AuthenticationFacebook.h"
+#include "platform/signin/ModalSigningIn.h"
 #include "server/commands/catalogue/SessionCommands.h"
 #include "ui/dialogs/ModalConfirm.h"
 
@@ -65,13 +66,18 @@ void PublishingEngine::ForcePromptConnect(Platform kind, std::string_view return
         return tell(callback, false);
     if (isConnected(kind))
         return tell(callback, true);
-    const auto ended = [=, context = std::string(returnToContext)](const std::shared_ptr<PublishingSession> &session) {
-        if (isConnected(kind))
-            Connected(*session, context, callback);
-        else
-            tell(callback, false);
+    const auto signIn = [=, context = std::string(returnToContext)] {
+        const auto cover = ModalSigningIn::Make(StopWaitingForPlayer);
+        const auto ended = [=](const std::shared_ptr<PublishingSession> &session) {
+            if (cover)
+                cover->close();
+            if (isConnected(kind))
+                Connected(*session, context, callback);
+            else
+                tell(callback, false);
+        };
+        server().authenticate(ended, ValueList{int(kind)});
     };
-    const auto signIn = [ended, kind] { server().authenticate(ended, ValueList{int(kind)}); };
     if (kind == Platform::Facebook && Config::HardwarePlatform() == HardwarePlatform::Editor)
         askToPretend(signIn, callback);
     else
