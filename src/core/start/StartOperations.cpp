@@ -36,6 +36,7 @@
 #include "progression/tournaments/TournamentSync.h"
 #include "server/bundles/AssetBundleLoader.h"
 #include "server/commands/catalogue/SessionCommands.h"
+#include "shop/items/ShopPurchase.h"
 #include "shop/purchases/PublishingIAP.h"
 #include "social/referrals/ReferralCheck.h"
 #include "ui/modals/MonoModal.h"
@@ -267,6 +268,7 @@ void startOperation(Operation operation, End end) {
         PublishingLeaderboards::Submit();
         return end();
     case Operation::IAPInitialize:
+        ShopPurchase::ClaimOwedItem();
         return PublishingIAP::Initialize(withTimeLimit(patience, end));
     case Operation::KeyTracker:
         PublishingEngineKeyTracker{end};

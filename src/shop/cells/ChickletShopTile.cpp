@@ -12,6 +12,10 @@ REGISTER(ChickletShopTile, ChickletShopOffer) {
 }
 
 TieInDataSource ChickletShopTile::process(TieInDataSource data) {
+    if (!data.type()) { // a sale in a `ShopDisplay`, which needs a cell of another kind
+        object().destroy();
+        return data;
+    }
     if (object().componentAbove<ModalPowerUpDetails>())
         _location = "powerup_details";
     showPayout(data);

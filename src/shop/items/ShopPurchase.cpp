@@ -4,6 +4,7 @@
 #include "data/markup/ResolveML.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeRow.h"
+#include "engine/device/Preferences.h"
 #include "platform/ads/AdPlacement.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "postgame/payouts/ModalItemReceived.h"
@@ -18,6 +19,9 @@ using ShopPurchase::End;
 
 namespace {
 
+// The preference that names an item from the start of its advertisement until it was handed over.
+constexpr std::string_view owedItem = "shopItemOwed";
+
 // Kept by the store, the advertisement or the command that it waits for.
 class Purchase : public ExplainedPurchase, public std::enable_shared_from_this<Purchase> {
 public:
@@ -31,6 +35,8 @@ public:
     void payWithView() {
         if (!AdPlayer::IsAvailable(AdPlacementId::Shop))
             return fail(End::Unpaid, "Source.SHOP_NO_VIDEO");
+        Preferences::set(owedItem, _order.item->id());
+        Preferences::save();
         AdPlayer::GetPlacement(AdPlacementId::Shop)->play([self = shared_from_this()](AdPlayer::ViewResult result) {
             if (result == AdPlayer::ViewResult::Watched)
                 self->send();
@@ -74,6 +80,8 @@ private:
     }
 
     void handOver() {
+        if (Preferences::integer(owedItem) == _order.item->id())
+            Preferences::remove(owedItem);
         AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, _order.context, 1,
                                        std::to_string(_order.item->id()));
         SoundPlayer::PlaySound("Generic/storePurchase");
@@ -111,4 +119,10 @@ void ShopPurchase::Begin(Component &buyer, Order order) {
         purchase->payWithView();
     else
         purchase->payWithGameMoney();
+}
+
+// Only the server knows whether the view was counted and is still unspent, and it refuses otherwise.
+void ShopPurchase::ClaimOwedItem() {
+    if (Preferences::has(owedItem))
+        ServerBase::ShopBuy(Preferences::integer(owedItem), [](const auto &) { Preferences::remove(owedItem); });
 }

@@ -36,5 +36,7 @@ struct Order {
 };
 
 void Begin(engine::Component &buyer, Order order);
+// For the game's start: fetches the item of an advertisement that was watched when the game or the network went away.
+void ClaimOwedItem();
 
 } // namespace ShopPurchase

@@ -27,6 +27,9 @@ void ShopCarousel::started() {
 
 void ShopCarousel::fill() {
     _active = {};
+    for (const Cell &arrow : {_buttonLeft, _buttonRight})
+        if (arrow && _display.size() == 1)
+            arrow->setActive(false);
     show(true);
 }
 

@@ -14,22 +14,36 @@ REGISTER(ModalShop, StackableModal) {
     method("Make", &ModalShop::Make);
 }
 
+static MonoTray::DataSources salesAndCategories() {
+    MonoTray::DataSources rows;
+    if (const auto sales = Game::Context<SalePackages>())
+        for (const auto &sale : sales->activeSalePackagesSorted())
+            rows.emplace_back(ValueMap{{"sale", Value::of(sale)}});
+    if (const auto categories = TypeSelect::Select("shop_categories"))
+        for (const auto &category :
+             categories->where("active", "=", 1)->where("id", ">=", ShopCategory::Coins)->sort("sort_order"))
+            rows.emplace_back(category);
+    return rows;
+}
+
 Ref<ModalShop> ModalShop::Make(int category) {
     const auto modal = open<ModalShop>("modal/modalShop");
     if (modal)
-        modal->fill(category);
+        modal->run(modal->fill(category));
     return modal;
 }
 
-void ModalShop::fill(int category) {
-    if (const auto sales = Game::Context<SalePackages>())
-        for (const auto &sale : sales->activeSalePackagesSorted())
-            _tray->addDefaultChicklet(ValueMap{{"sale", Value::of(sale)}});
-    const auto categories = TypeSelect::Select("shop_categories");
-    if (!categories)
-        return;
-    for (const auto &row :
-         categories->where("active", "=", 1)->where("id", ">=", ShopCategory::Coins)->sort("sort_order"))
-        if (const auto cell = _tray->addDefaultChicklet(row); cell && row->id() == category)
-            _tray->scrollToChicklet(cell, MonoTray::PlacementType::Center, nullptr, true, 1);
+// One row a frame, while the page fades in: all shelves at once would make it stutter.
+Routine ModalShop::fill(int category) {
+    _tray->setFilling(true);
+    MonoTray::Item wanted;
+    for (const TieInDataSource &row : salesAndCategories()) {
+        co_await frame();
+        const MonoTray::Item cell = _tray->addDefaultChicklet(row);
+        if (row.type() && row.type()->id() == category)
+            wanted = cell;
+    }
+    _tray->setFilling(false);
+    if (wanted)
+        _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, 1);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Routine.h"
 #include "ui/modals/StackableModal.h"
 
 class MonoTray;
@@ -14,7 +15,7 @@ public:
     static engine::Ref<ModalShop> Make(int category);
 
 private:
-    void fill(int category);
+    engine::Routine fill(int category);
 
     engine::Ref<MonoTray> _tray;
 };

@@ -84,6 +84,21 @@ TEST_F(ShopCellsTest, AfterEveryFailureThePlayerIsToldAndCanBuyAgain) {
     }
 }
 
+TEST_F(ShopCellsTest, AVideoThatWasCountedPaysOnceAtTheNextStart) {
+    for (const auto &[trouble, gain] : {std::pair{"network silent", 75}, {"network late", 75}, {"ads skipped", 0}}) {
+        SCOPED_TRACE(trouble);
+        enter();
+        const int before = shown(Currency::Coins);
+        openTab(ModalShopTabbed::Coins);
+        perform(std::string(trouble) + "; tap coins/buy[1]; wait 7");
+        for (int start = 0; start < 2; ++start) {
+            perform("network good; restart killed; wait 4");
+            EXPECT_EQ(held("currencies", "2"), before + gain);
+            EXPECT_EQ(shown(Currency::Coins), before + gain);
+        }
+    }
+}
+
 TEST_F(ShopCellsTest, VideosAreOfferedOnlyWhileThereIsOne) {
     const auto videos = [] {
         return std::ranges::count_if(Scene::find("modalShop")->componentsBelow<ChickletShopOffer>(),
@@ -132,6 +147,11 @@ TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
     EXPECT_EQ(stage.driver().tree("modalShop").find("Trail kit"), std::string::npos);
     openTab(ModalShopTabbed::Gems);
     perform("expect gems/buy[1] disabled");
+
+    enter("shopper");
+    perform(R"(tap modalSaleMainQueue/close; setting powerup_offers {"_sale_ids":[1,2,3,4],"_shop_items":[601]})");
+    ModalStack::Current()->push(ModalPowerUpDetails::Make());
+    EXPECT_EQ(Scene::find("offers")->childCount(), 1u) << "a tile can't sell a sale";
 }
 
 TEST_F(ShopCellsTest, SettingsAddTheDotsAndTheOfferForFriends) {
