@@ -1,5 +1,6 @@
 #include "core/states/StateMachine.h"
 #include "core/states/MonoAnimStateMachine.h"
+#include "core/states/WhileIn.h"
 #include "engine/object/Register.h"
 #include "engine/object/Template.h"
 #include "tests/support/EngineTest.h"
@@ -121,6 +122,15 @@ TEST_F(MonoStateMachineTest, AStateMayLeadOnAtOnce) {
     EXPECT_FALSE(door->toState<Door::StateStuck>()); // it ended in another
     EXPECT_EQ(takeEvents(), "-Open +Stuck -Stuck +Shut (Stuck>Shut) (Open>Shut) ");
     EXPECT_EQ(shown(), "StateShut");
+}
+
+TEST_F(MonoStateMachineTest, ACallbackOfAStateEndsTheMomentItsMachineIsDestroyed) {
+    int calls = 0;
+    const auto callback = whileIn(*door->toState<Door::StateShut>(), [&] { ++calls; });
+    callback();
+    door->object().destroy();
+    callback();
+    EXPECT_EQ(calls, 1);
 }
 
 TEST_F(MonoStateMachineTest, ItsHookHoldsChangesUp) {
