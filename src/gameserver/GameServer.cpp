@@ -188,7 +188,8 @@ ValueMap GameServer::run(Command &command) {
         throw std::runtime_error(command.name + " has to wait: the players' file can't be written");
     command.rows.save();
     ValueMap answer = command.answers();
-    answer.set("code", 1);
+    if (!answer.has("code")) // a no whose rows are kept
+        answer.set("code", 1);
     return answer;
 }
 

@@ -12,8 +12,6 @@ class EventBanner : public engine::Component {
     REGISTERED;
 
 public:
-    static constexpr float SlideTime = 0.5f;
-
     void showTitle(const std::string &title, const engine::Ref<engine::Material> &font);
     // Shows the fallback until the picture is there, and without one.
     void showPicture(const std::string &source, const engine::Ref<engine::Sprite> &fallback,

@@ -1,11 +1,17 @@
 #include "events/banners/EventLook.h"
 
+#include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/time/ServerTime.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Material.h"
 
 using namespace engine;
+
+EventSync::Events EventLook::KnownEvents() {
+    const auto eventSync = Game::Context<EventSync>();
+    return eventSync ? eventSync->events() : EventSync::Events();
+}
 
 std::shared_ptr<TypeRow> EventLook::ThemeOf(const EventSync::Event &event) {
     if (!event.type() || !event.versionCheck())
@@ -25,4 +31,12 @@ Ref<Material> EventLook::TitleFont(std::string_view family, const std::shared_pt
         if (const auto font = Helpers::ResourceLoad<Material>("fonts/" + std::string(family) + kind + style))
             return font;
     return nullptr;
+}
+
+Tween EventLook::Slide(SceneObject &in, SceneObject &out, float side) {
+    constexpr float seconds = 0.5f;
+    in.transform().setAnchors({side, 0}, {side + 1, 1});
+    in.setActive(true);
+    moveAnchors(out, {-side, 0}, {1 - side, 1}, seconds);
+    return moveAnchors(in, {0, 0}, {1, 1}, seconds);
 }

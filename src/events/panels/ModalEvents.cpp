@@ -4,7 +4,6 @@
 #include "core/creation/Creation.h"
 #include "core/reporting/BigData.h"
 #include "data/tables/TypeRow.h"
-#include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/services/UsageAnalytics.h"
 #include "engine/ui/Button.h"
@@ -43,9 +42,8 @@ Ref<ModalEvents> ModalEvents::Make(int eventId) {
 void ModalEvents::make(int eventId) {
     Helpers::BigDataLog(BigData::Log_type::Client, "EventOpen", "", {{"eventId", eventId}});
     runAutoJoin();
-    if (const auto eventSync = Game::Context<EventSync>())
-        for (const auto &event : eventSync->events())
-            addPanel(event);
+    for (const auto &event : EventLook::KnownEvents())
+        addPanel(event);
 
     const auto wanted = std::ranges::find(_panels, eventId, [](const auto &panel) { return panel->eve()->id(); });
     if (!_panels.empty())
@@ -124,14 +122,8 @@ void ModalEvents::toPanel(int step) {
     Helpers::BigDataLog(BigData::Log_type::Client, "EventTab", "", {{"eventId", coming->eve()->id()}});
     dress(*_movingBanner, *coming);
 
-    const auto slide = [side = float(step)](SceneObject &in, SceneObject &out) {
-        in.transform().setAnchors({side, 0}, {side + 1, 1});
-        in.setActive(true);
-        moveAnchors(out, {-side, 0}, {1 - side, 1}, EventBanner::SlideTime);
-        return moveAnchors(in, {0, 0}, {1, 1}, EventBanner::SlideTime);
-    };
-    slide(_movingBanner->object(), _currentBanner->object());
-    slide(coming->object(), _panels[oldIndex]->object()).onComplete(this, [this, oldIndex] {
+    EventLook::Slide(_movingBanner->object(), _currentBanner->object(), float(step));
+    EventLook::Slide(coming->object(), _panels[oldIndex]->object(), float(step)).onComplete(this, [this, oldIndex] {
         endOfPanelMovement(oldIndex, _currentIndex);
     });
 }

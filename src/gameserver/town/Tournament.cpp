@@ -62,6 +62,9 @@ std::int64_t tournament::countGame(Command &command, std::int64_t points) {
 
 void tournament::addPoints(const Command &command, std::int64_t points) {
     command.secret("standing").add("score", points);
+    for (const Run &race : command.calendar.running(command.now))
+        if (const Entry entry(command, race); entry.type["scoring_method"].text() == "Game points" && entry.exists())
+            entry.add(points);
     const auto run = today(command);
     if (!run)
         return;

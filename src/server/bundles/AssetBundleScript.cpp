@@ -1,6 +1,7 @@
 #include "server/bundles/AssetBundleScript.h"
 
 #include "core/config/Config.h"
+#include "core/config/Settings.h"
 #include "core/reporting/Logging.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Worker.h"
@@ -26,12 +27,15 @@ void AssetBundleLoader::AssetBundleScript::Load(const std::string &name, int ver
 void AssetBundleLoader::AssetBundleScript::begin(const std::string &name, int version) {
     const std::string folder = name + "/" + std::to_string(version);
     const std::string place = folder + "/" + std::string(enumName(Config::HardwarePlatform())) + "/" + name;
-    if (auto bundle = AssetBundle::ofFolder("bundles/" + place))
-        return end(std::move(bundle));
+    for (const std::string &shipped : {place, folder + "/Editor/" + name}) // the latter serves every platform
+        if (auto bundle = AssetBundle::ofFolder("bundles/" + shipped))
+            return end(std::move(bundle));
     if (_hash.empty())
         return fail("it didn't come with the program, and the game tables have no digest for a download");
     _kept = CacheFolder + folder;
-    _address = std::string(Config::ContentServer) + Config::AppPackage + "/" + place;
+    _address = Helpers::settingBool("bundles_from_game_server")
+                   ? Config::ArtFolder() + "bundles/" + folder + ".tar"
+                   : std::string(Config::ContentServer) + Config::AppPackage + "/" + place;
     if (Folder::persistent().exists(_kept))
         check([file = Folder::persistent().path(_kept)] { return Folder("/").read(file).value_or(""); });
     else
