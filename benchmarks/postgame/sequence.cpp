@@ -81,6 +81,8 @@ void memoryGrowthOverGames(benchmark::State &state) {
             if (game % 10 == 0) {
                 stage.perform("wait 10");
                 Game::Singleton()->reloadScene("contextPlay");
+            } else if (stage.driver().until("modalSaleMainQueue/close", 2)) {
+                stage.perform("tap modalSaleMainQueue/close");
             }
             stage.perform("wait 1");
             if (game == 20)

@@ -84,5 +84,5 @@ void ChickletMilestoneProgress::afterFailedClaim() {
 
 void ChickletMilestoneProgress::reportPrizeClaim(int rewardLevel) {
     Service<UsageAnalytics>::get().log("event_reward_claim",
-{{"event_type", "Single Item Collection"}, {"reward_tier", rewardLevel}});
+                                       {{"event_type", "Single Item Collection"}, {"reward_tier", rewardLevel}});
 }

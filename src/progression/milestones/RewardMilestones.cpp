@@ -208,8 +208,8 @@ float RewardMilestones::fill(ProgressMode fillMode) const {
         return share;
 
     const float low = passed.empty() ? 0 : float(passed.back()->target());
-    const bool standsOnClaim =
-        std::ranges::any_of(_claimableMilestones, [&](const Milestone *one) { return float(one->target()) == progress; });
+    const bool standsOnClaim = std::ranges::any_of(
+        _claimableMilestones, [&](const Milestone *one) { return float(one->target()) == progress; });
     const float high = standsOnClaim ? progress : float(upcoming->target());
     return high == low ? share : share + (progress - low) / (high - low) * shareOfOne;
 }

@@ -4,6 +4,7 @@
 #include "core/config/Settings.h"
 #include "core/reporting/Logging.h"
 #include "engine/device/Folder.h"
+#include "engine/device/Window.h"
 #include "engine/device/Worker.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -53,6 +54,9 @@ void AssetBundleLoader::AssetBundleScript::check(std::function<std::string()> re
                 script->checked(bundle);
         });
     });
+    // Without a window the game's time runs ahead of the real one, and would outrun the worker.
+    if (!Window::isShown())
+        worker.settle();
 }
 
 void AssetBundleLoader::AssetBundleScript::checked(const std::shared_ptr<AssetBundle> &bundle) {
