@@ -28,7 +28,7 @@ constexpr const char *otherCommands = R"(
     GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
-    MissionsCleanUp MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
+    MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
     PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
     ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim
     SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem

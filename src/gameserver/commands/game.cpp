@@ -4,6 +4,8 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
+#include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Missions.h"
 #include "gameserver/town/Tournament.h"
 
 #include <algorithm>
@@ -101,6 +103,7 @@ ValueList friendsAhead(const Command &command) {
 void start(Command &command) {
     if (command.secret("game").exists())
         quit(command);
+    missions::renew(command); // for a player who rides past midnight without seeing the lobby
     const Value payout = command.tables.setting("fire_mode_payout");
     const Value level = nextLevel(command);
     command.secret("game").set("level", level).set("payout", payout);
@@ -119,9 +122,7 @@ int priceLevel(const Row &game, PowerupId powerUp) {
 }
 
 // The client has lowered its own stock or charged the price already, and reads the true state from the answer.
-void usePowerUp(Command &command) {
-    Row &game = runningGame(command);
-    const auto powerUp = PowerupId(command.number("powerUpType"));
+void payForUse(const Command &command, Row &game, PowerupId powerUp) {
     const std::vector<Amount> price = priceOf(command, powerUp, priceLevel(game, powerUp));
     game.add(usesOf(powerUp), 1);
     if (Row &stock = command.row(powerUp); stock.number("amount") > 0) {
@@ -137,6 +138,17 @@ void usePowerUp(Command &command) {
         game.add("debt", price[0].count);
     else
         command.charge(price);
+}
+
+void usePowerUp(Command &command) {
+    Row &game = runningGame(command);
+    const auto powerUp = PowerupId(command.number("powerUpType"));
+    payForUse(command, game, powerUp);
+    count(command, Statistic::PowerUps);
+    if (powerUp == PowerupId::Wild)
+        count(command, Statistic::Wilds);
+    if (powerUp >= PowerupId::LowestPocket && powerUp <= PowerupId::HighestPocket)
+        count(command, Statistic::Pockets);
 }
 
 void payPhaseOne(Command &command) {
@@ -162,6 +174,7 @@ void payQuickDraws(const Command &command) {
         return left["sort_order"].integer() < right["sort_order"].integer();
     });
     const auto won = std::clamp<std::int64_t>(command.number("quickDrawRewards"), 0, std::int64_t(prizes.size()));
+    count(command, Statistic::GalleryPrizes, won);
     for (std::int64_t i = 0; i < won; ++i) {
         std::vector<Amount> prize = readAmounts(prizes[std::size_t(i)]["payout"]);
         std::erase_if(prize, [](const Amount &amount) {
@@ -218,6 +231,8 @@ void countWin(const Command &command) {
     user.set("streak", streak + 1).set("streak_ends", command.now + command.setting("win_streak_time"));
     command.personal().add("periodic_wins", 1);
     command.row("stats", "wins").add("c", 1);
+    keepBest(command, Statistic::BestStreak, streak + 1);
+    count(command, Statistic::Stampedes, command.number("stampedeMode") == 1);
     tournament::climbDailyLevel(command);
     if (Row &chosen = command.secret("chosen_level"); chosen.exists())
         command.rows.remove(chosen);
@@ -226,6 +241,7 @@ void countWin(const Command &command) {
 void countScore(Command &command) {
     const std::int64_t points =
         tournament::countGame(command, std::clamp<std::int64_t>(command.number("points"), 0, mostPoints));
+    count(command, Statistic::Points, points);
     command.secret("last_game").set("points", points).set("ad_watched", 0);
 }
 
@@ -234,8 +250,12 @@ void finish(Command &command) {
     const bool isWin = command.name == "GameAfterWin";
     // Found less spent: it may be below 0.
     Row &coins = command.row(Currency::Coins);
-    coins.add("amount", std::clamp(command.number("coinsFound"), -std::max<std::int64_t>(coins.number("amount"), 0),
-                                   command.setting("most_coins_of_a_game")));
+    const std::int64_t found =
+        std::clamp(command.number("coinsFound"), -std::max<std::int64_t>(coins.number("amount"), 0),
+                   command.setting("most_coins_of_a_game"));
+    coins.add("amount", found);
+    count(command, Statistic::CoinsFound, found);
+    count(command, Statistic::Games);
     payRewards(command, game);
     command.row(Currency::Experience).add("amount", command.setting(isWin ? "win_experience" : "loss_experience"));
     if (isWin)

@@ -5,6 +5,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
+#include "gameserver/rules/Statistics.h"
 #include "gameserver/town/Schedule.h"
 #include "gameserver/town/Tournament.h"
 
@@ -87,6 +88,7 @@ void collectTimePrize(Command &command) {
                          command.now,
                      "too early");
     command.personal().set("periodic_time", command.now);
+    count(command, Statistic::TimePrizes);
     payPrize(command, "time_prize");
 }
 

@@ -6,6 +6,8 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
+#include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Missions.h"
 
 #include <algorithm>
 #include <ranges>
@@ -27,38 +29,13 @@ void claim(const Command &command, Row &own, const Value &goal) {
 
 // --- Missions ---
 
-// The missions of a staged event open one by one; the others come anew with their group.
-bool isStaged(const Value &mission) {
-    return !Condition(mission["auto_trigger"]).isEmpty();
-}
-
-void begin(const Command &command, const Value &mission) {
-    command.row("missions", engine::convert::toText(mission["id"]))
-        .set("active", 1)
-        .set("claimed", 0)
-        .set("group", mission["group"]);
-    Condition(mission["requires"]).restart(command);
-}
-
-void renewMissions(Command &command) {
-    for (const auto [id, group] : command.tables.rows("mission_groups")) {
-        Row &own = command.row("mission_groups", id);
-        if (command.now <= own.number("last_reset_time") + group["sync_interval"].integer())
-            continue;
-        own.set("last_reset_time", command.now);
-        for (const auto [key, mission] : command.tables.rows("missions"))
-            if (mission["group"].integer() == group["id"].integer() && !isStaged(mission))
-                begin(command, mission);
-    }
-}
-
 void unlockMission(Command &command) {
     const Value mission = command.offer("missions", "missionId");
-    Command::require(isStaged(mission), "comes with its group");
+    Command::require(missions::isStaged(mission), "comes with its group");
     const std::int64_t start = command.running(EventType::StagedMissions).start;
     Command::require(Condition(mission["auto_trigger"], 1, start).isMet(command), "too early");
     if (!command.row("missions", command.text("missionId")).exists())
-        begin(command, mission);
+        missions::begin(command, mission);
 }
 
 void claimMission(Command &command) {
@@ -66,7 +43,8 @@ void claimMission(Command &command) {
     Row &own = command.row("missions", command.text("missionType"));
     Command::require(own.number("active") == 1, "not active");
     claim(command, own, mission);
-    if (!isStaged(mission))
+    count(command, Statistic::MissionsDone);
+    if (!missions::isStaged(mission))
         return;
     command.row(Currency::EventTokens).add("amount", 1);
     command.answer("chanceDropPayout", mission["payout"]);
@@ -235,7 +213,8 @@ void refuseWithoutEvent(Command &) {
 
 const Handlers &rewardCommands() {
     static const Handlers handlers{
-        {"MissionSync", renewMissions},
+        {"MissionSync", [](Command &command) { missions::renew(command); }},
+        {"MissionsCleanUp", [](Command &command) { missions::cleanUp(command); }},
         {"MissionUnlock", unlockMission},
         {"MissionClaim", claimMission},
         {"AchievementClaim", claimAchievement},

@@ -28,6 +28,7 @@
 #include "platform/signin/AuthenticationApple.h"
 #include "platform/signin/AuthenticationFacebook.h"
 #include "postgame/payouts/PayoutHold.h"
+#include "progression/achievements/ModalAchievements.h"
 #include "server/commands/catalogue/EditorCommands.h"
 #include "server/commands/catalogue/ShopCommands.h"
 #include "server/commands/catalogue/SocialCommands.h"
@@ -285,7 +286,7 @@ void ModalSettings::tapMoreGames() {
     push(ModalMoreGames::Make());
 }
 
-// Stand-in: until ModalFriends, ModalReferrals and ModalAchievements register their "Make", these say "coming soon".
+// Stand-in: until ModalFriends and ModalReferrals register their "Make", these say "coming soon".
 void ModalSettings::tapFriends() {
     constexpr int explore = 0;
     push(makeScreen("ModalFriends", {explore, nullptr}));
@@ -296,7 +297,7 @@ void ModalSettings::tapRefer() {
 }
 
 void ModalSettings::tapAchievements() {
-    push(makeScreen("ModalAchievements", {}));
+    ModalAchievements::Make();
 }
 
 // --- For developers ---

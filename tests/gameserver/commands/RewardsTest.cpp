@@ -7,7 +7,6 @@ TEST_F(RewardsTest, PaysMissionsOnceUntilTheirGroupComesAnew) {
     table("mission_groups", "id|sync_interval\n1|3600");
     table("missions", "id|group|requires|payout\n5|1|needs 1 more win|gives 30 coins");
     start();
-    win(*client);
     const Client::Fields mission{{"missionType", "5"}};
     EXPECT_EQ(refusal("MissionClaim", mission), "not active");
     client->ask("MissionSync");

@@ -206,8 +206,9 @@ TEST_F(LobbyTest, MarksOnlyACardBackThatIsEarnedAndNeitherOwnedNorSeen) {
     signIn("");
     const Value met = TypeSelect::Select("feature_unlocks", 1)->getRaw("req_ml");
     const Value unmet = TypeSelect::Select("feature_unlocks", 20)->getRaw("req_ml");
-    TypeSelect::append("achievements", {{"901", ValueMap{{"id", 901}, {"description", ""}, {"requires", met}}},
-                                        {"902", ValueMap{{"id", 902}, {"description", ""}, {"requires", unmet}}}});
+    TypeSelect::append("achievements",
+                       {{"901", ValueMap{{"id", 901}, {"name", ""}, {"description", ""}, {"requires", met}}},
+                        {"902", ValueMap{{"id", 902}, {"name", ""}, {"description", ""}, {"requires", unmet}}}});
     struct Case {
         int achievement, owned, seen;
         bool marked;

@@ -2,6 +2,7 @@
 
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
+#include "core/reporting/BigData.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/services/PlatformUser.h"
@@ -61,6 +62,8 @@ ServerBase::MissionsDevSetProgressFull::MissionsDevSetProgressFull(int missionTy
 
 ServerBase::AchievementClaim::AchievementClaim(int achievementId, Callback callback) {
     SocnetClaim(achievementId);
+    if (const auto achievement = TypeSelect::Select("achievements", achievementId))
+        BigData::Log("achievement", engine::ValueMap{{"achievement", achievement->getString("name")}});
     syncRequest("AchievementClaim", std::move(callback), {{"typeId", encode(achievementId)}});
 }
 

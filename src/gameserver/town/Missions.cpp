@@ -1,0 +1,78 @@
+#include "gameserver/town/Missions.h"
+
+#include "engine/value/Convert.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/rules/Condition.h"
+#include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Letter.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::Value;
+
+namespace {
+
+Row &rowOf(const Command &command, const Value &mission) {
+    return command.row("missions", engine::convert::toText(mission["id"]));
+}
+
+void end(const Command &command, const Value &mission) {
+    Row &own = rowOf(command, mission);
+    if (own.number("active") != 1)
+        return;
+    if (own.number("claimed") == 0 && Condition(mission["requires"]).isMet(command)) {
+        Letter{.body = keyOf(LetterText::MissionLeft), .attachment = mission["payout"]}.post(command);
+        own.set("claimed", 1);
+        count(command, Statistic::MissionsDone);
+    }
+    own.set("active", 0);
+}
+
+// Missions of the same "slot" take turns, one in each period; those without a slot always come.
+void renewGroup(const Command &command, const Value &group, std::int64_t period) {
+    std::map<std::int64_t, std::vector<Value>> slots;
+    for (const auto [id, mission] : command.tables.rows("missions")) {
+        if (mission["group"].integer() != group["id"].integer() || missions::isStaged(mission))
+            continue;
+        end(command, mission);
+        if (const std::int64_t slot = mission["slot"].integer())
+            slots[slot].push_back(mission);
+        else
+            missions::begin(command, mission);
+    }
+    for (const auto &[slot, rivals] : slots)
+        missions::begin(command, rivals[std::size_t(period) % rivals.size()]);
+}
+
+} // namespace
+
+bool missions::isStaged(const Value &mission) {
+    return !Condition(mission["auto_trigger"]).isEmpty();
+}
+
+void missions::begin(const Command &command, const Value &mission) {
+    rowOf(command, mission).set("active", 1).set("claimed", 0).set("group", mission["group"]);
+    Condition(mission["requires"]).restart(command);
+}
+
+// Periods count from 1970, so those of a day begin at midnight UTC.
+void missions::renew(const Command &command) {
+    for (const auto [id, group] : command.tables.rows("mission_groups")) {
+        const std::int64_t interval = std::max<std::int64_t>(group["sync_interval"].integer(), 1);
+        const std::int64_t period = command.now / interval;
+        if (Row &own = command.row("mission_groups", id); own.number("last_reset_time") < period * interval) {
+            own.set("last_reset_time", period * interval);
+            renewGroup(command, group, period);
+        }
+    }
+}
+
+void missions::cleanUp(const Command &command) {
+    for (Row *own : command.rows.all("user", command.player, "missions"))
+        if (!command.tables.rows("missions")[own->place().key].isMap())
+            command.rows.remove(*own);
+}
+
+} // namespace gameserver

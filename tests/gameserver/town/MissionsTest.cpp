@@ -1,0 +1,77 @@
+// The shipped daily missions, and the statistics that their goals count.
+#include "engine/value/Convert.h"
+#include "tests/gameserver/TablesFixture.h"
+
+#include <set>
+
+namespace {
+
+constexpr int day = 24 * 60 * 60;
+
+class MissionsTest : public TablesFixture {
+protected:
+    std::set<int> live() {
+        std::set<int> ids;
+        for (int id = 101; id <= 120; ++id)
+            if (client->number("missions", std::to_string(id), "active") == 1)
+                ids.insert(id);
+        return ids;
+    }
+    auto statistic(const std::string &name) { return client->number("stats", name, "c"); }
+};
+
+TEST_F(MissionsTest, BringsFourADayFromMidnightAndAllWithinAWeek) {
+    start();
+    std::set<int> seen;
+    for (int days = 0; days < 7; ++days, clock.step(day)) {
+        client->ask("MissionSync");
+        EXPECT_EQ(client->number("mission_groups", "1", "last_reset_time") % day, 0);
+        EXPECT_EQ(live().size(), 4u);
+        seen.merge(live());
+    }
+    EXPECT_EQ(seen.size(), 20u);
+}
+
+TEST_F(MissionsTest, SendsWhatWasLeftUnclaimedOnce) {
+    table("missions", "id|group|requires|payout\n"
+                      "101|1|needs 1 more win|gives 31 coins\n"
+                      "102|1|needs 1 more game|gives 32 coins\n"
+                      "103|1|needs 2 more wins|gives 33 coins");
+    start();
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "102"}}), "");
+    clock.step(day);
+    client->ask("GameBefore");
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "not reached") << "a game begins the new day too";
+    client->ask("MissionSync");
+    clock.step(day);
+    client->ask("MissionSync");
+    std::vector<std::string> attachments;
+    for (const auto &[key, letter] : client->rows("messages"))
+        if (engine::convert::toText(letter["body"]) == "600")
+            attachments.push_back(letter["attachment"].text());
+    ASSERT_EQ(attachments.size(), 1u);
+    EXPECT_NE(attachments[0].find("31"), std::string::npos);
+    EXPECT_EQ(statistic("missions_done"), 2);
+}
+
+TEST_F(MissionsTest, CountsWhatGamesBring) {
+    start();
+    client->ask("GameBefore");
+    for (const char *powerUp : {"1", "7", "10"})
+        client->ask("GamePowerupUse", {{"powerUpType", powerUp}});
+    client->report("GameAfterWin",
+                   {{"points", "700"}, {"coinsFound", "30"}, {"stampedeMode", "1"}, {"quickDrawRewards", "2"}});
+    win(*client, {{"coinsFound", "-10"}});
+    client->ask("GameBefore");
+    client->report("GameAfterLoss", {});
+    win(*client);
+    const std::map<std::string, int> expected{
+        {"games_finished", 4}, {"coins_brought_home", 30}, {"stampede_wins", 1},
+        {"gallery_prizes", 2}, {"power_ups_played", 3},    {"wilds_played", 1},
+        {"pockets_played", 1}, {"best_streak", 2},         {"points_scored", 700}};
+    for (const auto &[name, amount] : expected)
+        EXPECT_EQ(statistic(name), amount) << name;
+}
+
+} // namespace

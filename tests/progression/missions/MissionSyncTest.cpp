@@ -1,0 +1,75 @@
+#include "progression/missions/MissionSync.h"
+
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+#include "engine/text/Text.h"
+#include "progression/missions/MissionDisplay.h"
+#include "tests/game/StagedGameTest.h"
+
+using namespace engine;
+
+namespace {
+
+// That day's missions are 102 (three wins), 106 (six games), 112 and 118.
+class MissionSyncTest : public StagedGameTest {
+protected:
+    void SetUp() override {
+        perform("options --player regular --template contexts/contextMain --time 2027-03-01T00:30; wait 3");
+    }
+    static Ref<MissionSync> sync() { return Game::Context<MissionSync>(); }
+    static auto missions() { return (*Game::Me())["missions"]; }
+    void setStatistic(const char *name, int count) {
+        (*Game::Me())["stats"]->get({name})->set("c", count);
+        perform("wait 0.1");
+    }
+};
+
+TEST_F(MissionSyncTest, CountsWhatIsMetUntilItIsClaimedOrGone) {
+    std::vector<int> watched;
+    sync()->onActiveMissionCountChange.listen(nobody, [&](int count) { watched.push_back(count); });
+    EXPECT_EQ(sync()->activeMissionCount(), 4);
+    for (const auto &[wins, claimable] : {std::pair{42, 0}, {43, 1}, {42, 0}, {44, 1}}) {
+        setStatistic("wins", wins);
+        EXPECT_EQ(sync()->claimableCount(1), claimable) << wins;
+    }
+    setStatistic("games_finished", 6);
+    EXPECT_EQ(sync()->claimableCounts({1, 77}), 2);
+    perform("expect missionsSign/waiting 2");
+    missions()->get({102})->set("claimed", 1);
+    missions()->remove(missions()->get({106}));
+    EXPECT_EQ(sync()->claimableCount(1), 0);
+
+    // Back and gone again before its goal was looked at.
+    missions()->get({102})->set("claimed", 0);
+    missions()->onUpdate.raise(missions()->get({102}));
+    missions()->get({102})->set("active", 0);
+    perform("wait 0.1; gone missionsSign/waiting");
+    EXPECT_EQ(sync()->claimableCount(1), 0);
+    EXPECT_EQ(watched, (std::vector{3, 2, 3, 2}));
+}
+
+TEST_F(MissionSyncTest, RollsOverAfterTheOffset) {
+    setSetting("daily_mission_reset_offset", 3600);
+    EXPECT_EQ(sync()->lastRollover() % 86400, 3600);
+    EXPECT_NEAR(sync()->timeToReset(), 1800, 10);
+}
+
+TEST_F(MissionSyncTest, TheDisplayMovesOnWithTheGoals) {
+    for (const auto &mission : TypeSelect::Select("missions")->rows())
+        if (mission->id() != 102 && mission->id() != 106)
+            mission->setOverrides({{"requires", "[]"}});
+    const auto rows = missions()->count();
+    Template::parse(R"(<object name="next"><Text style="label"/><MissionDisplay _missionText="#next"/></object>)",
+                    "next")
+        ->make(Game::Context());
+    const auto shown = [] { return Scene::first<MissionDisplay>()->object().component<Text>()->text(); };
+    perform("wait 0.1");
+    EXPECT_EQ(shown(), "Win 3 games");
+    setStatistic("wins", 43);
+    EXPECT_EQ(shown(), "Finish 6 games");
+    setStatistic("games_finished", 6);
+    EXPECT_EQ(shown(), "None!");
+    EXPECT_EQ(missions()->count(), rows);
+}
+
+} // namespace
