@@ -113,3 +113,24 @@ TEST_F(EventsTest, DoesNotStartWithAMistakeInTheTown) {
     table("neighbours", "id|name\n1001|Impostor");
     EXPECT_THROW(start(), std::runtime_error);
 }
+
+TEST_F(EventsTest, ARaceForGamePointsCountsThemOnceItIsJoined) {
+    table("events", "id|object|scoring_method\n20|user|Game points");
+    table("calendar", "id|type|from|every|lasts\n1|20|2020-01-01|1 day|1 day");
+    start();
+    score(*client, 300);
+    client->ask("EventJoin", {{"eventId", eventId(20)}});
+    score(*client, 500);
+    EXPECT_EQ(room(*client)["me"]["score"].integer(), 500);
+}
+
+TEST_F(EventsTest, RollCallsKeepToTheirLimits) {
+    table("roll_calls", "id|max_roll_calls|cooldown_time|force_time|cooldown_attempts|force_attempts\n"
+                        "1|2|0|-1|0|-1\n2|-1|7000|-1|0|-1\n3|-1|0|-1|2|-1\n4|1|0|-1|0|2\n5|1|0|9000|0|-1");
+    start();
+    std::vector<std::string> shown(5);
+    for (int attempt = 0; attempt < 5; ++attempt, skip(hour))
+        for (std::size_t id = 1; id <= shown.size(); ++id)
+            shown[id - 1] += client->ask("RollCall", {{"rollCall", std::to_string(id)}})["code"].integer() ? "x" : "-";
+    EXPECT_EQ(shown, (std::vector<std::string>{"xx---", "x-x-x", "x--x-", "x-x-x", "x--x-"}));
+}

@@ -1,0 +1,34 @@
+#include "benchmarks/Figure.h"
+#include "benchmarks/Measure.h"
+#include "events/panels/EventPanel.h"
+#include "events/panels/ModalEvents.h"
+#include "tools/stage/Stage.h"
+
+#include <algorithm>
+
+// Milliseconds of the longest frame while the events dialog is opened for the first time and all its pages are turned.
+static void eventsOpenAndPage(benchmark::State &state) {
+    std::vector<double> longest;
+    for (auto _ : state) {
+        stage::Stage stage;
+        stage.perform("options --template contexts/contextMain --player regular --time 2027-03-03T15:00");
+        stage.perform("wait 10");
+        double seconds = 0;
+        const auto measureASecondOf = [&](const std::function<void()> &action) {
+            for (int frame = 0; frame < 60; ++frame)
+                seconds = std::max(seconds, secondsOf([&] {
+                                       if (frame == 0)
+                                           action();
+                                       stage.driver().step(Driver::frameLength);
+                                   }));
+        };
+        engine::Ref<ModalEvents> dialog;
+        measureASecondOf([&] { dialog = ModalEvents::Make(0); });
+        for (std::size_t pages = dialog->object().componentsBelow<EventPanel>(true).size(); pages > 0; --pages)
+            measureASecondOf([&] { dialog->tapRight(); });
+        longest.push_back(1000 * seconds);
+    }
+    std::ranges::sort(longest);
+    state.counters["figure"] = longest[longest.size() / 2];
+}
+FIGURE(eventsOpenAndPage, 8);

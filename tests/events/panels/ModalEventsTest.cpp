@@ -1,0 +1,97 @@
+// The lobby's banner and the events dialog, with the game's own server and calendar.
+#include "events/panels/ModalEvents.h"
+
+#include "data/tables/TypeRow.h"
+#include "engine/object/Scene.h"
+#include "events/banners/EventLook.h"
+#include "events/panels/EventPanel.h"
+#include "server/bundles/AssetBundleLoader.h"
+#include "tools/stage/Stage.h"
+
+#include <gtest/gtest.h>
+#include <sstream>
+
+using namespace engine;
+
+namespace {
+
+constexpr int roundUp = 101; // from Monday to Friday
+
+class ModalEventsTest : public testing::Test {
+protected:
+    void perform(const std::string &lines) {
+        std::istringstream script(lines);
+        for (std::string line; std::getline(script >> std::ws, line, ';');)
+            stage.perform(line);
+    }
+    void enterLobby(const std::string &time) {
+        perform("options --template contexts/contextMain --player regular --time " + time + "; until buttonPlay");
+    }
+    static EventSync::EventRef eventOf(int type) {
+        for (const auto &event : EventLook::KnownEvents())
+            if (event->type()->id() == type)
+                return event;
+        throw std::runtime_error("no such event");
+    }
+    static Ref<EventPanel> panel() { return Scene::first<ModalEvents>()->panelInFront()->component<EventPanel>(); }
+    bool bannerComesTo(std::string_view words) {
+        return stage.driver().stepUntil([&] { return stage.driver().shows("activeBanner", words); }, 15);
+    }
+
+    stage::Stage stage;
+};
+
+TEST_F(ModalEventsTest, AnAnnouncedEventBeginsWhileItIsShown) {
+    enterLobby("2027-03-07T23:58");
+    ModalEvents::Make(eventOf(roundUp)->id());
+    perform("wait 1; expect currentBanner Coming soon; until startTime; skip 3m; until chickletLeaderboardEvent");
+    EXPECT_FALSE(stage.driver().shows("currentBanner", "Coming soon"));
+    EXPECT_TRUE(eventOf(roundUp)->hasJoin());
+    EXPECT_TRUE(AssetBundleLoader::BundleExists("roundup")); // a download
+    perform("tap roomLeaderboard/play; gone modalEvents; until contextPlay");
+}
+
+TEST_F(ModalEventsTest, AnEventEndsWhileItIsShown) {
+    enterLobby("2027-03-05T23:58");
+    perform("wait 1; network refusing");
+    ModalEvents::Make(eventOf(roundUp)->id());
+    perform("until standings/retry; network good; tap standings/retry; until chickletLeaderboardEvent");
+    perform("expect chickletLeaderboardEvent[1] 1,500");
+    int ends = 0;
+    panel()->eventEndAction([&] { ++ends; });
+    perform("skip 3m; wait 4; expect roomLeaderboard/timeLeft 0s; tap modalEvents/close; gone modalEvents");
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(ModalEventsTest, TurnsOnePageAtATimeAndRoundTheEnds) {
+    enterLobby("2027-03-05T15:00");
+    const auto dialog = ModalEvents::Make(-7);
+    const auto pages = dialog->object().componentsBelow<EventPanel>(true);
+    EXPECT_EQ(panel(), pages.front());
+    dialog->dragTap(ICarousel::SwipeDirection::Right);
+    dialog->dragTap(ICarousel::SwipeDirection::Right);
+    perform("wait 1");
+    EXPECT_EQ(panel(), pages.back());
+    perform("drag 70% 20% 30% 20% 0.2; wait 1");
+    EXPECT_EQ(panel(), pages.front());
+
+    dialog->tapRight();
+    perform("wait 0.2");
+    dialog->close();
+    perform("wait 1; until buttonPlay");
+}
+
+TEST_F(ModalEventsTest, TheBannerDropsWhatHasEndedAndOpensWhatItShows) {
+    enterLobby("2027-03-05T23:50");
+    perform("setting event_banner_speed 0; open contexts/contextMain; until buttonPlay");
+    ASSERT_TRUE(bannerComesTo("Double Points"));
+    perform("expect activeBanner Coming soon; skip 12m; wait 15");
+    ASSERT_TRUE(bannerComesTo("Double Points"));
+    perform("wait 0.6; tap eventBanner; until doublePoints");
+    EXPECT_TRUE(panel()->hasStarted());
+    perform("tap modalEvents/close; skip 24h; wait 20");
+    EXPECT_FALSE(bannerComesTo("Double Points"));
+    EXPECT_TRUE(bannerComesTo("Shoot-Out"));
+}
+
+} // namespace
