@@ -1,7 +1,7 @@
 // The lobby's banner and the events dialog, with the game's own server and calendar.
 #include "events/panels/ModalEvents.h"
 
-#include "data/tables/TypeRow.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "events/banners/EventLook.h"
 #include "events/panels/EventPanel.h"
@@ -15,7 +15,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int roundUp = 101; // from Monday to Friday
+constexpr int roundUp = 101;  // from Monday to Friday
+constexpr int shootOut = 102; // from Friday to Sunday
 
 class ModalEventsTest : public testing::Test {
 protected:
@@ -24,8 +25,9 @@ protected:
         for (std::string line; std::getline(script >> std::ws, line, ';');)
             stage.perform(line);
     }
-    void enterLobby(const std::string &time) {
-        perform("options --template contexts/contextMain --player regular --time " + time + "; until buttonPlay");
+    void enterLobby(const std::string &time, const std::string &player = "regular") {
+        perform("options --template contexts/contextMain --player " + player + " --time " + time +
+                "; until buttonPlay");
     }
     static EventSync::EventRef eventOf(int type) {
         for (const auto &event : EventLook::KnownEvents())
@@ -34,8 +36,20 @@ protected:
         throw std::runtime_error("no such event");
     }
     static Ref<EventPanel> panel() { return Scene::first<ModalEvents>()->panelInFront()->component<EventPanel>(); }
+    static void clubsAskForLevel(int level) {
+        const std::string name = "alliance_join_req_ml";
+        const std::string condition = R"([{"type": "cell", "rowSet": "users", "rowKey": "", "column": "level",
+            "operator": ">=", "target": )" +
+                                      std::to_string(level) + "}]";
+        const auto known = TypeSelect::Select("settings")->where("name", "=", name)->first();
+        const int id = known ? known->id() : 99999;
+        TypeSelect::append("settings",
+                           {{std::to_string(id), ValueMap{{"id", id}, {"name", name}, {"value", condition}}}});
+    }
     bool bannerComesTo(std::string_view words) {
-        return stage.driver().stepUntil([&] { return stage.driver().shows("activeBanner", words); }, 15);
+        Driver &driver = stage.driver();
+        driver.stepUntil([&] { return !driver.shows("activeBanner", words); }, 2);
+        return driver.stepUntil([&] { return driver.shows("activeBanner", words); }, 15);
     }
 
     stage::Stage stage;
@@ -48,7 +62,7 @@ TEST_F(ModalEventsTest, AnAnnouncedEventBeginsWhileItIsShown) {
     EXPECT_FALSE(stage.driver().shows("currentBanner", "Coming soon"));
     EXPECT_TRUE(eventOf(roundUp)->hasJoin());
     EXPECT_TRUE(AssetBundleLoader::BundleExists("roundup")); // a download
-    perform("tap roomLeaderboard/play; gone modalEvents; until contextPlay");
+    perform("tap roomLeaderboard/play; gone modalEvents; play 0");
 }
 
 TEST_F(ModalEventsTest, AnEventEndsWhileItIsShown) {
@@ -61,6 +75,42 @@ TEST_F(ModalEventsTest, AnEventEndsWhileItIsShown) {
     panel()->eventEndAction([&] { ++ends; });
     perform("skip 3m; wait 4; expect roomLeaderboard/timeLeft 0s; tap modalEvents/close; gone modalEvents");
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(ModalEventsTest, AClubsRaceTellsAPlayerWithoutOneHowToTakePart) {
+    enterLobby("2027-03-03T15:00");
+    eventOf(roundUp)->type()->setOverrides({{"object", "alliance"}});
+    clubsAskForLevel(9);
+    ModalEvents::Make(eventOf(roundUp)->id());
+    perform("until joinClub; wait 1; look; expect timeLeftClub 2d; tap joinClub; gone modalEvents");
+
+    clubsAskForLevel(10);
+    ModalEvents::Make(eventOf(roundUp)->id());
+    perform("until clubsLocked; wait 1; look; expect descriptionClub aren't in a club; tap clubsLocked");
+    perform("tap modalMessage/okay; tap modalEvents/close; gone modalEvents");
+}
+
+TEST_F(ModalEventsTest, OnlyADeveloperIsOfferedToJoinByHand) {
+    for (const std::string player : {"regular", "staff"}) {
+        enterLobby("2027-03-07T12:00", player);
+        ModalEvents::Make(eventOf(roundUp)->id());
+        EXPECT_EQ(stage.driver().until("devJoin", 1), player == "staff");
+    }
+    perform("tap devJoin; tap callbackCancel; gone modalConfirm; tap modalEvents/close");
+    ModalEvents::Make(eventOf(shootOut)->id()); // joined already
+    EXPECT_FALSE(stage.driver().until("devJoin", 1));
+}
+
+TEST_F(ModalEventsTest, DoesWithoutWhatAThemeNamesInVain) {
+    enterLobby("2027-03-05T15:00");
+    perform("allow passwd");
+    EventLook::ThemeOf(*eventOf(shootOut))->setOverrides({{"event_panel", "../../../../etc/passwd"}});
+    const std::string lost = R"(["nowhere","passwd"])";
+    EventLook::ThemeOf(*eventOf(roundUp))
+        ->setOverrides({{"banner", lost}, {"promo_image", lost}, {"background", lost}});
+    for (const auto &page : ModalEvents::Make(eventOf(roundUp)->id())->object().componentsBelow<EventPanel>(true))
+        EXPECT_NE(page->eve(), eventOf(shootOut));
+    perform("until chickletLeaderboardEvent; wait 1; look; tap modalEvents/close; gone modalEvents; until buttonPlay");
 }
 
 TEST_F(ModalEventsTest, TurnsOnePageAtATimeAndRoundTheEnds) {
@@ -87,7 +137,7 @@ TEST_F(ModalEventsTest, TheBannerDropsWhatHasEndedAndOpensWhatItShows) {
     ASSERT_TRUE(bannerComesTo("Double Points"));
     perform("expect activeBanner Coming soon; skip 12m; wait 15");
     ASSERT_TRUE(bannerComesTo("Double Points"));
-    perform("wait 0.6; tap eventBanner; until doublePoints");
+    perform("tap eventBanner; until doublePoints");
     EXPECT_TRUE(panel()->hasStarted());
     perform("tap modalEvents/close; skip 24h; wait 20");
     EXPECT_FALSE(bannerComesTo("Double Points"));
