@@ -29,7 +29,7 @@
 #include "postgame/sequence/SharedPostGameAnimation.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tutorial/playback/Tutorial.h"
+#include "tutorial/playback/Tutorials.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/popups/SharedPopupText.h"

@@ -23,7 +23,7 @@
 #include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tutorial/playback/Tutorial.h"
+#include "tutorial/playback/Tutorials.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/popups/SharedTextPlaceable.h"

@@ -1,42 +1,62 @@
 #pragma once
 
-#include <functional>
-#include <memory>
-#include <string>
-#include <string_view>
+#include "engine/object/Component.h"
+#include "engine/value/Value.h"
 
-// Steps that teach the player something.
-// Stand-in: there are no tutorials, so none is ever available.
-class Tutorial {
+#include <map>
+#include <memory>
+#include <vector>
+
+class TutorialStep;
+class TypeRow;
+
+// One run of a file of assets/tutorials/: plays the steps beside it one after another, over whatever screen shows. Its
+// object lies at the top of the scene and goes when the run ends; a scene load kills the run. Tutorials.h starts one.
+class Tutorial : public engine::Component {
+    REGISTERED;
+
 public:
+    // True when the last step was done, false when the start was refused.
     using Completion = std::function<void(bool result)>;
 
-    void play(const Completion &onComplete = nullptr, bool /*logStart*/ = true) {
-        if (onComplete)
-            onComplete(false);
-    }
+    // With `logStart` the table "tutorials" and the game server may refuse; without, the first step plays at once.
+    void play(Completion onComplete = nullptr, bool logStart = true);
+    // Ends the run without its completion callback.
+    void forceKill();
+    void pause();
+    void unpause();
+    // For the step that is playing: the one at `index` takes its place, and the run goes on from there.
+    void jumpTo(int index);
+
+    // What steps keep for later ones. Null when nothing has that key.
+    void saveToCache(const std::string &key, engine::Value object) { _objectCache[key] = std::move(object); }
+    engine::Value retrieveFromCache(const std::string &key) const;
+
+    std::vector<TutorialStep *> steps() const;
+    // The row's "display_content", or null.
+    engine::Value displayContent() const;
+
+    void destroyed() override { forceKill(); }
+
+    bool isPlaying = false;
+    int playingStep = -1;
+    bool isPaused = false;
+    engine::Event<> onTutorialStepFinished, onTutorialPaused, onTutorialResumed;
+    // Completed, refused or killed. Whoever holds something up for a tutorial lets go here.
+    engine::Event<> onEnded;
+
+private:
+    void startIfAllowed();
+    void playStep(int index);
+    void onStepComplete();
+    void scheduleStepLog();
+    void finish(bool flag);
+    void release();
+
+    Completion _onComplete;
+    std::map<std::string, engine::Value> _objectCache;
+    std::vector<TutorialStep *> _played;
+    std::function<void()> _pause; // lets the server's answers through again
+    std::weak_ptr<int> _stepToLog;
+    int _depth = 0; // of steps that were done inside their own `play`
 };
-
-namespace Helpers {
-
-inline bool TutorialAvailable(std::string_view /*keyName*/, std::string_view /*assetName*/) {
-    return false;
-}
-inline std::shared_ptr<Tutorial> TutorialCreate(std::string_view /*name*/, int /*variant*/, bool /*autoCreatePath*/) {
-    return std::make_shared<Tutorial>();
-}
-
-} // namespace Helpers
-
-namespace PWUtils {
-
-inline std::string GetTutorialAssetName(std::string_view /*tutorialKey*/) {
-    return {};
-}
-
-// Plays the tutorial with that key. Ask `Helpers::TutorialAvailable(key, "")` first.
-inline void PlayTutorial(std::string_view key, const Tutorial::Completion &onComplete = nullptr) {
-    Helpers::TutorialCreate(GetTutorialAssetName(key), -1, true)->play(onComplete);
-}
-
-} // namespace PWUtils

@@ -17,7 +17,7 @@
 #include "game/views/SharedPlayArea.h"
 #include "game/views/SharedPlayPile.h"
 #include "server/commands/catalogue/GameCommands.h"
-#include "tutorial/playback/Tutorial.h"
+#include "tutorial/playback/Tutorials.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/input/SharedBlocker.h"
