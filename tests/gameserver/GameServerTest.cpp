@@ -100,7 +100,7 @@ TEST_F(GameServerTest, RefusesWhatItMustNotDo) {
         {"CurrencyTopUp", {{"map", "{\"10\":"}}, "broken form: map"},
         {"Batch", {{"batches", "[{\"c\":"}}, "broken form: batches"},
         {"Batch", {}, "broken form: batches"},
-        {"CollectionConvert", {{"collectionConversionType", "1"}}, "no such event is running"},
+        {"CollectionConvert", {{"collectionConversionType", "1"}}, "nothing is waiting"},
         {"CardBackUnlock", {{"cardBackType", "2"}}, "not earned"},
         {"PlayerMilestone", {}, "not reached"},
         {"PlayerConversionClaim", {{"conversionId", "1"}}, "not reached"},

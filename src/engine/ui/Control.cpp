@@ -51,6 +51,8 @@ void Control::created() {
         _target = object().component<Graphic>();
     if (const Ref<Image> image = _ownSprite ? _target.as<Image>() : nullptr)
         image->setSprite(std::exchange(_ownSprite, nullptr));
+    if (_look != Look::Normal) // it was switched off before it was first shown
+        show(_look);
 }
 
 // Groups above may have changed. One that is off for a moment, as for a quick answer of the server, makes no flicker.

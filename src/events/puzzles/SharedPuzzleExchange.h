@@ -1,14 +1,51 @@
 #pragma once
 
-#include "engine/object/Waiting.h"
+#include "core/states/MonoStateMachine.h"
 
-// Turns a puzzle piece over and shows where it belongs.
-// Stand-in: it shows nothing, and is done in the next frame.
-class SharedPuzzleExchange {
+class MonoTray;
+class SharedItemSwapper;
+class SharedPuzzlePiece;
+
+// The panel that slides in from the right and turns won pieces over, one by one. The server picks each; a new one flies
+// into the picture, a copy to the extra pieces. The player can't close it: it leaves when nothing waits any more, or
+// when the server says no, and then calls back.
+class SharedPuzzleExchange : public MonoStateMachine {
+    REGISTERED;
+
 public:
-    // Reveals the pieces that wait.
-    static void Make(std::function<void()> callback) { engine::nextFrame(std::move(callback)); }
-    static void MakeAnimationOnly(std::function<void()> callback, int /*collectionId*/, int /*pieceIndex*/) {
-        engine::nextFrame(std::move(callback));
-    }
+    using Callback = std::function<void()>;
+
+    static engine::Ref<SharedPuzzleExchange> Make(Callback callback);
+    // Shows one piece that the player has got already, and sends nothing.
+    static void MakeAnimationOnly(Callback callback, int collectionType, int index);
+
+protected:
+    void onDestruction() override;
+
+private:
+    struct StateLoadData;
+    struct StateSlideIn;
+    struct StateMakeSwap;
+    struct StatePositionPiece;
+    struct StateSendToExtra;
+    struct StateDoneGainingPiece;
+    struct StateSlideOut;
+
+    static engine::Ref<SharedPuzzleExchange> create(Callback callback);
+    void makeAnimationOnly(int collectionType, int index);
+    // To a point on the screen, where it settles at its natural size.
+    void flyPiece(glm::vec3 to, Callback landed);
+
+    engine::Ref<SharedItemSwapper> _puzzleSwapper;
+    engine::Ref<MonoTray> _extraPieceGrid;
+    Object _puzzle;
+    Object _panel;
+    float pieceAnimationTime = 0.8f;
+
+    bool _animationOnly = false;
+    Callback _callback;
+    engine::Ref<SharedPuzzlePiece> _piece; // the one in the air
+    int _collectionType = 0;
+    int _index = 0;
+    int _eventId = 0; // 0 while no puzzle runs
 };

@@ -19,7 +19,7 @@ constexpr const char *otherCommands = R"(
     AlliancesGlobalInviteAccept AlliancesInviteCancel AppointmentCancel AppointmentComplete AppointmentSet
     AppointmentUpgrade AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
     CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll ClubCollectionDraw ClubInfo
-    CollectionComplete CollectionGroupClaim CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
+    CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
     CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings ContentAlarm
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
@@ -39,7 +39,7 @@ constexpr const char *otherCommands = R"(
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
     for (const auto handlers : {sessionCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
-                                eventCommands, shopCommands, purchaseCommands, socialCommands})
+                                eventCommands, shopCommands, purchaseCommands, socialCommands, collectionCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);

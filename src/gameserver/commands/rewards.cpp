@@ -197,16 +197,12 @@ void claimReferralReward(Command &command) {
     command.pay(readAmounts(goal["payout"]));
 }
 
-// --- Collections and puzzles, of which the calendar has none ---
+// --- Collections, of which the calendar has none ---
 
 void scrap(Command &command, std::string_view items) {
     for (Row *item : command.rows.all("user", command.player, items))
         command.rows.remove(*item);
     command.answer("paid", ValueList());
-}
-
-void refuseWithoutEvent(Command &) {
-    throw Refusal("no such event is running");
 }
 
 } // namespace
@@ -230,7 +226,6 @@ const Handlers &rewardCommands() {
          [](Command &command) { command.personal().set("pending_draws", "[]").set("pending_draw_count", 0); }},
         {"CollectionItemScrap", [](Command &command) { scrap(command, "collection_items"); }},
         {"ClubCollectionScrap", [](Command &command) { scrap(command, "club_collection_items"); }},
-        {"CollectionConvert", refuseWithoutEvent},
     };
     return handlers;
 }

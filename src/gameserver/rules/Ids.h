@@ -13,6 +13,7 @@ enum class Currency {
     Experience = 3,
     EventTokens = 4,
     TournamentPoints = 5,
+    PuzzlePieces = 7,
     PocketRefills = 10,
     CommonPacks = 11,
     RarePacks = 12,
@@ -48,7 +49,7 @@ enum class EventType {
 enum class LetterFolder { Letters = 1, Results = 2 };
 
 // The rows of "message_templates".
-enum class LetterText { TournamentResult = 1, Place = 2, MissionLeft = 600 };
+enum class LetterText { TournamentResult = 1, Place = 2, Puzzle = 300, MissionLeft = 600 };
 
 enum class AdPlacement { DoublePoints = 10 };
 

@@ -4,6 +4,7 @@
 #include "gameserver/town/Leaderboard.h"
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Neighbours.h"
+#include "gameserver/town/Puzzles.h"
 #include "gameserver/town/Tournament.h"
 
 #include <algorithm>
@@ -27,6 +28,7 @@ const std::vector<Step> beginnings{
 
 const std::vector<Step> endings{
     {EventType::SoloTournament, tournament::sendResult},
+    {EventType::Puzzle, puzzles::sendUnclaimedReward},
     {EventType::Any, sendPrizeOfPlace},
 };
 

@@ -7,6 +7,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
+#include "events/puzzles/Puzzle.h"
 #include "events/puzzles/SharedPuzzleExchange.h"
 #include "events/schedule/EventSync.h"
 #include "postgame/experience/LevelUpListener.h"
@@ -34,8 +35,7 @@ static int pendingExperience() {
 
 static bool isPuzzleClaimed() {
     const auto event = EventSync::Current(EventType::Puzzle);
-    const auto puzzle = event ? rowOf("collections", event->subType()) : nullptr;
-    return puzzle && puzzle->getInt("last_completion_event") == event->id();
+    return event && Puzzle(*event).hasClaimed();
 }
 
 struct XPConverter::StateBooting : ParentState<XPConverter> {

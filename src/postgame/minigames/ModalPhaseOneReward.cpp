@@ -17,7 +17,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
-#include "events/schedule/EventSync.h"
+#include "events/puzzles/Puzzle.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/round/PlayState.h"
 #include "game/table/PlayArea.h"
@@ -47,11 +47,7 @@ int amountOf(int setting) {
 // Without a running puzzle a piece is of as little use as with a finished one.
 bool isPuzzleClaimed() {
     const auto puzzle = EventSync::Current(EventType::Puzzle);
-    if (!puzzle)
-        return true;
-    const auto collections = Game::Me()->getRowSet("collections");
-    const auto collection = collections ? collections->get({puzzle->subType()}) : nullptr;
-    return collection && collection->getInt("last_completion_event") == puzzle->id();
+    return !puzzle || Puzzle(*puzzle).hasClaimed();
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "engine/object/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/value/Json.h"
+#include "events/puzzles/Puzzle.h"
 #include "events/puzzles/SharedPuzzleExchange.h"
 #include "game/powerups/info/ModalPowerUpDescription.h"
 #include "ui/animation/ABAnimation.h"
@@ -22,7 +23,6 @@ using namespace engine;
 namespace {
 
 constexpr int mostIcons = 10;
-constexpr int puzzleColumns = 5;
 constexpr Localization::FixedText puzzlePieceName{"PUZZLE_PIECE_NAME"};
 
 // Empty without the row or the column: the tables of items differ in what they tell.
@@ -96,7 +96,7 @@ void ChickletMLToken::setTokenDetermineData() {
         const std::string rest = bar == std::string::npos ? "" : key.substr(bar + 1);
         _collectionType = reading::integer(key.substr(0, bar));
         _index = std::max(0, reading::integer(rest.substr(0, rest.find('|'))));
-        _coord = char('A' + _index % puzzleColumns) + std::to_string(_index / puzzleColumns + 1);
+        _coord = Puzzle::puzzleIndexToName(_index);
     }
 }
 

@@ -28,15 +28,9 @@ protected:
         while (times-- > 0)
             rewards()->makePhaseOneReward();
     }
-    static void runPuzzle() {
-        TypeSelect::append("events", {{"4", ValueMap{{"id", EventType::Puzzle}}}});
-        Game::Context<EventSync>()->add(
-            {{"id", 70}, {"type", EventType::Puzzle}, {"subtype", 3}, {"phase", 1}, {"end_time", INT_MAX}});
-    }
 };
 
 TEST_F(PhaseOneRewardTest, ThePuzzleAndTheClubCardPayWhatTheyShow) {
-    runPuzzle();
     offer(2);
     perform("tap deckCard; wait 0.6; expect rewardArea +1 puzzle piece");
     perform("tap clubCard; wait 0.6; expect rewardArea Club cards +1; gone modalPhaseOneReward");
@@ -47,8 +41,8 @@ TEST_F(PhaseOneRewardTest, ThePuzzleAndTheClubCardPayWhatTheyShow) {
 }
 
 TEST_F(PhaseOneRewardTest, AFinishedPuzzlePaysCoinsEvenIfTheGameEndsInMidFlight) {
-    runPuzzle();
-    (*Game::Me())["collections"]->getOrCreate({3})->set("last_completion_event", 70);
+    const auto puzzle = EventSync::Current(EventType::Puzzle);
+    (*Game::Me())["collections"]->getOrCreate({puzzle->subType()})->set("last_completion_event", puzzle->id());
     const int coins = held("currencies", "2");
     offer();
     perform("tap deckCard; wait 0.2");

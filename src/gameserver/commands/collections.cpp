@@ -1,0 +1,36 @@
+// Handing in what was collected in an event. A puzzle is one kind of collection.
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/town/Puzzles.h"
+
+namespace gameserver {
+
+namespace {
+
+// The type of the event that runs for the collection says what completing it takes.
+void completeCollection(Command &command) {
+    const std::int64_t collection = command.offer("collections", "collectionType")["id"].integer();
+    for (const Run &run : command.calendar.running(command.now))
+        if (run.subtype == collection && run.type == EventType::Puzzle)
+            return puzzles::complete(command, run);
+    throw Refusal("no such event is running");
+}
+
+void convertPiece(Command &command) {
+    constexpr int waitingPuzzlePiece = 1;
+    Command::require(command.number("collectionConversionType") == waitingPuzzlePiece, "no such conversion");
+    puzzles::revealPiece(command, command.running(EventType::Puzzle));
+}
+
+} // namespace
+
+const Handlers &collectionCommands() {
+    static const Handlers handlers{
+        {"CollectionComplete", completeCollection},
+        {"CollectionConvert", convertPiece},
+        {"CollectionGroupClaim", puzzles::claimPage},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

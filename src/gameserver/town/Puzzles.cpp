@@ -1,0 +1,105 @@
+#include "gameserver/town/Puzzles.h"
+
+#include "engine/value/Json.h"
+#include "engine/value/Random.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/town/Letter.h"
+
+#include <algorithm>
+
+namespace gameserver::puzzles {
+
+namespace {
+
+engine::Value cellOf(const Command &command, const Run &run, std::string_view column) {
+    return command.tables.cell("collections", run.subtype, column);
+}
+
+// One row for each piece, in the order of their indexes.
+std::vector<Row *> piecesOf(const Command &command, const Run &run) {
+    std::vector<Row *> pieces;
+    for (int index = 0; index < cellOf(command, run, "piece_count").integer(); ++index)
+        pieces.push_back(
+            &command.row("collection_pieces", std::to_string(run.subtype) + "|" + std::to_string(index) + "|0"));
+    return pieces;
+}
+
+Row &progressOf(const Command &command, const Run &run) {
+    return command.row("collections", std::to_string(run.subtype));
+}
+
+bool isClaimed(const Command &command, const Run &run) {
+    return progressOf(command, run).number("last_completion_event") == run.id;
+}
+
+bool isWhole(const Command &command, const Run &run) {
+    const std::vector<Row *> pieces = piecesOf(command, run);
+    return !pieces.empty() && std::ranges::all_of(pieces, [](const Row *piece) { return piece->number("amount") > 0; });
+}
+
+// The streak counts the puzzles that were completed without leaving one out.
+void countCompletion(const Command &command, const Run &run) {
+    for (Row *piece : piecesOf(command, run))
+        piece->add("amount", -1);
+    progressOf(command, run)
+        .add("completions", 1)
+        .set("event_completion_count", 1)
+        .set("last_completion_event", run.id);
+
+    Row &last = command.secret("last_puzzle");
+    const auto before = command.calendar.latest(EventType::Puzzle, run.start - 1);
+    const bool goesOn = before && last.number("run") == before->id;
+    command.personal().set("puzzle_streak", goesOn ? command.personal().number("puzzle_streak") + 1 : 1);
+    last.set("run", run.id);
+}
+
+} // namespace
+
+void revealPiece(Command &command, const Run &run) {
+    Row &waiting = command.row(Currency::PuzzlePieces);
+    Command::require(waiting.number("amount") > 0, "nothing is waiting");
+
+    const std::vector<Row *> pieces = piecesOf(command, run);
+    Command::require(!pieces.empty(), "the puzzle has no pieces");
+    const auto lotsOfMissing = std::size_t(std::max<std::int64_t>(1, command.setting("puzzle_missing_piece_weight")));
+    std::vector<std::size_t> lots;
+    for (std::size_t index = 0; index < pieces.size(); ++index)
+        lots.insert(lots.end(), pieces[index]->number("amount") > 0 ? 1 : lotsOfMissing, index);
+    const std::size_t drawn = engine::Random::global().pick(lots);
+
+    waiting.add("amount", -1);
+    pieces[drawn]->add("amount", 1);
+    command.answer("itemIndex", int(drawn));
+}
+
+// Stand-in: a club gets nothing for it yet; neither its "puzzle_completed_count" nor "clubPoints" in the answer.
+void complete(Command &command, const Run &run) {
+    Command::require(!isClaimed(command, run), "claimed already");
+    Command::require(isWhole(command, run), "pieces are missing");
+    countCompletion(command, run);
+    const engine::Value payout = cellOf(command, run, "payout");
+    command.pay(readAmounts(payout));
+    command.answer("paid", engine::json::decode(payout.text()));
+}
+
+void sendUnclaimedReward(const Command &command, const Run &run) {
+    if (isClaimed(command, run) || !isWhole(command, run))
+        return;
+    countCompletion(command, run);
+    Letter{.body = keyOf(LetterText::Puzzle), .attachment = cellOf(command, run, "payout"), .time = run.end}.post(
+        command);
+}
+
+void claimPage(Command &command) {
+    const engine::Value page = command.offer("collection_groups", "collectionGroupType");
+    Row &own = command.row("collection_groups", std::to_string(page["id"].integer()));
+    Command::require(page["active"].integer() == 1, "not in the book");
+    Command::require(own.number("claimed") == 0, "claimed already");
+    for (const auto [id, puzzle] : command.tables.rows("collections"))
+        if (puzzle["collection_group"] == page["id"])
+            Command::require(command.row("collections", id).number("completions") > 0, "not reached");
+    own.set("claimed", 1);
+    command.pay(readAmounts(page["payout"]));
+}
+
+} // namespace gameserver::puzzles

@@ -1,0 +1,22 @@
+#pragma once
+
+// The puzzle of a run is the row of "collections" that its subtype names. Pieces belong to the puzzle, not to the run:
+// those that aren't used up are still there when it comes round again.
+namespace gameserver {
+
+class Command;
+struct Run;
+
+namespace puzzles {
+
+// Turns one waiting piece into a piece of that run's puzzle, and answers with its "itemIndex".
+void revealPiece(Command &command, const Run &run);
+// Takes one copy of each piece, pays the reward and answers with it. Refuses a second time in one run.
+void complete(Command &command, const Run &run);
+// For a run that is over: a puzzle that was whole and not claimed is completed, and its reward comes by letter.
+void sendUnclaimedReward(const Command &command, const Run &run);
+// Pays for a page of the book, once all its puzzles have been completed.
+void claimPage(Command &command);
+
+} // namespace puzzles
+} // namespace gameserver

@@ -1,0 +1,68 @@
+#include "tests/gameserver/town/TownFixture.h"
+
+namespace {
+
+// The same puzzle of two pieces every day, alone on its page.
+class PuzzlesTest : public TownFixture {
+protected:
+    PuzzlesTest() {
+        table("calendar", "id|type|subtype|from|every|lasts\n1|4|1|2020-01-01|1 day|1 day");
+        table("collections", "id|collection_group|piece_count|payout\n1|1|2|gives 100 gems\n2|2|2|gives 1 gem");
+        table("collection_groups", "id|active|payout\n1|1|gives 7 gems");
+        start();
+    }
+    std::int64_t copies(int index) {
+        return client->number("collection_pieces", "1|" + std::to_string(index) + "|0", "amount");
+    }
+    std::int64_t gems() { return client->number("currencies", "1", "amount"); }
+    void findAllPieces() {
+        while (copies(0) == 0 || copies(1) == 0) {
+            client->ask("GameBefore");
+            client->ask("GamePhase1Prize", {{"rewardType", "1"}});
+            const int index = int(client->ask("CollectionConvert", conversion)["itemIndex"].integer());
+            ASSERT_GT(copies(index), 0);
+        }
+    }
+
+    const Client::Fields conversion{{"collectionConversionType", "1"}};
+    const Client::Fields puzzle{{"collectionType", "1"}};
+    const Client::Fields page{{"collectionGroupType", "1"}};
+};
+
+} // namespace
+
+TEST_F(PuzzlesTest, PuzzleAndPagePayOnceAndOnlyWhenWhole) {
+    const std::int64_t before = gems();
+    EXPECT_EQ(refusal("CollectionComplete", puzzle), "pieces are missing");
+    EXPECT_EQ(refusal("CollectionComplete", {{"collectionType", "2"}}), "no such event is running");
+    EXPECT_EQ(refusal("CollectionGroupClaim", page), "not reached");
+    findAllPieces();
+    EXPECT_EQ(refusal("CollectionConvert", conversion), "nothing is waiting");
+    const std::int64_t pieces = copies(0) + copies(1);
+    EXPECT_EQ(client->ask("CollectionComplete", puzzle)["paid"].list().size(), 1);
+    EXPECT_EQ(copies(0) + copies(1), pieces - 2);
+    findAllPieces();
+    EXPECT_EQ(refusal("CollectionComplete", puzzle), "claimed already");
+    EXPECT_EQ(refusal("CollectionGroupClaim", page), "");
+    EXPECT_EQ(refusal("CollectionGroupClaim", page), "claimed already");
+    EXPECT_EQ(gems(), before + 107);
+
+    skip(day);
+    EXPECT_EQ(refusal("CollectionComplete", puzzle), "");
+    EXPECT_EQ(client->number("personal", "", "puzzle_streak"), 2);
+    skip(2 * day);
+    client->ask("Null");
+    findAllPieces();
+    client->ask("CollectionComplete", puzzle);
+    EXPECT_EQ(client->number("personal", "", "puzzle_streak"), 1);
+}
+
+TEST_F(PuzzlesTest, AWholePuzzleThatWasNotClaimedInTimeComesByLetter) {
+    findAllPieces();
+    const std::int64_t before = gems();
+    skip(day);
+    client->ask("MessagesSync");
+    ASSERT_EQ(client->rows("messages").size(), 1);
+    EXPECT_EQ(client->number("collections", "1", "completions"), 1);
+    EXPECT_EQ(gems(), before);
+}
