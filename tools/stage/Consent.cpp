@@ -84,7 +84,9 @@ Consent consentNamed(std::string_view name) {
 }
 
 void usePhoneServices() {
-    Service<SocialNetwork>::use(std::make_unique<StagedNetwork>());
+    auto network = std::make_unique<StagedNetwork>();
+    network->link = Service<SocialNetwork>::get().link; // a test may have set it before the start
+    Service<SocialNetwork>::use(std::move(network));
     Service<AppleSignIn>::use(std::make_unique<StagedApple>());
     Service<PlatformUser>::use(std::make_unique<StagedGamesService>());
     Service<PushMessages>::use(std::make_unique<StagedPush>());

@@ -144,6 +144,14 @@ void tap(Stage &stage, Words &words) {
         throw Failure(sight::obstacle(path));
 }
 
+void browse(Stage &stage, Words &words) {
+    constexpr int mostPages = 20;
+    const std::string button = words.word(), page = words.word();
+    for (int turned = 0; !stage.driver().until(page, 1); ++turned)
+        if (turned == mostPages || !stage.driver().tap(button))
+            throw Failure(sight::obstacle(page));
+}
+
 void drag(Stage &stage, Words &words) {
     Driver &driver = stage.driver();
     const glm::vec2 from = pointOnScreen(words), to = words.point(Screen::size());
@@ -275,6 +283,7 @@ const Line all[] = {
     {"gone", "NAME [SECONDS]", gone},
     {"hear", "SOUND [SECONDS]", hear},
     {"tap", "NAME | X Y", tap},
+    {"browse", "BUTTON NAME", browse},
     {"drag", "X Y X Y [SECONDS]", drag},
     {"key", "KEY", key},
     {"type", "TEXT", type},

@@ -69,14 +69,14 @@ void SharedRoomLeaderboardPanel::showEvent() {
 void SharedRoomLeaderboardPanel::showStandings(const Value &answer) {
     if (!answer["scores"].isList())
         return _tray->failed();
-    ValueList lines;
+    MonoTray::DataSources lines;
     bool isMe = false;
     const auto add = [&](ValueMap line) {
         isMe |= reading::integer(line["me"]) == 1;
         line.set("event_type", _eve->type()->id());
         line.set("is_me", line["me"]);
         line.set("objectType", _eve->type()->getString("object"));
-        lines.add(line);
+        lines.emplace_back(line);
     };
     for (const Value &line : answer["scores"].list())
         add(line.map());

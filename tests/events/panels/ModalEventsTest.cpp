@@ -4,6 +4,7 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "events/banners/EventLook.h"
+#include "events/leaderboards/ChickletLeaderboardEvent.h"
 #include "events/panels/EventPanel.h"
 #include "server/bundles/AssetBundleLoader.h"
 #include "tools/stage/Stage.h"
@@ -75,6 +76,14 @@ TEST_F(ModalEventsTest, AnEventEndsWhileItIsShown) {
     panel()->eventEndAction([&] { ++ends; });
     perform("skip 3m; wait 4; expect roomLeaderboard/timeLeft 0s; tap modalEvents/close; gone modalEvents");
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(ModalEventsTest, StandingsThatArriveAfterTheirPageWasTurnedAreAllThere) {
+    enterLobby("2027-03-03T15:00");
+    perform("wait 1; network late");
+    ModalEvents::Make(eventOf(roundUp)->id());
+    perform("tap modalEvents/next; wait 20; tap modalEvents/previous; wait 1; until chickletLeaderboardEvent");
+    EXPECT_EQ(panel()->object().componentsBelow<ChickletLeaderboardEvent>().size(), 16u); // and four free seats
 }
 
 TEST_F(ModalEventsTest, AClubsRaceTellsAPlayerWithoutOneHowToTakePart) {
