@@ -29,6 +29,7 @@ void EventBannerRotate::started() {
     for (const auto &event : EventLook::KnownEvents())
         addBanners(event);
     startBanners();
+    ModalEvents::ReadAhead(this);
 }
 
 void EventBannerRotate::tapEvents() {

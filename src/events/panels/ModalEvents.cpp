@@ -5,6 +5,8 @@
 #include "core/reporting/BigData.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
+#include "engine/object/Template.h"
+#include "engine/object/Waiting.h"
 #include "engine/services/UsageAnalytics.h"
 #include "engine/ui/Button.h"
 #include "events/banners/EventBanner.h"
@@ -27,13 +29,31 @@ REGISTER(ModalEvents, MonoModal) {
     method("tapRight", &ModalEvents::tapRight);
 }
 
+static constexpr const char *dialogTemplate = "modal/modalEvents";
+
 static void runAutoJoin() {
     if (const auto eventSync = Game::Context<EventSync>())
         eventSync->runAutoJoin();
 }
 
+// Empty for an event that has no page now.
+static std::string panelTemplate(const EventSync::Event &event) {
+    const auto theme = EventLook::ThemeOf(event);
+    const bool isShown =
+        theme && event.type()->getInt("active_display") == 1 && (event.running() || EventLook::IsPromoted(event));
+    return isShown ? theme->getString("event_panel") : "";
+}
+
+void ModalEvents::ReadAhead(const Owner &owner) {
+    float delay = 0.5f;
+    after(delay, owner, [] { Template::load(dialogTemplate); });
+    for (const auto &event : EventLook::KnownEvents())
+        if (const std::string path = panelTemplate(*event); !path.empty())
+            after(delay += 0.1f, owner, [path] { Template::load(path); });
+}
+
 Ref<ModalEvents> ModalEvents::Make(int eventId) {
-    const auto dialog = open<ModalEvents>("modal/modalEvents");
+    const auto dialog = open<ModalEvents>(dialogTemplate);
     if (dialog)
         dialog->make(eventId);
     return dialog;
@@ -56,11 +76,7 @@ void ModalEvents::make(int eventId) {
 }
 
 void ModalEvents::addPanel(const EventSync::EventRef &event) {
-    const auto theme = EventLook::ThemeOf(*event);
-    const bool running = event->running();
-    if (!theme || event->type()->getInt("active_display") != 1 || !(running || EventLook::IsPromoted(*event)))
-        return;
-    const std::string path = theme->getString("event_panel");
+    const std::string path = panelTemplate(*event);
     const Object made = path.empty() ? nullptr : Helpers::create(path, {}, _content);
     if (!made)
         return;
@@ -69,6 +85,8 @@ void ModalEvents::addPanel(const EventSync::EventRef &event) {
     if (!panel)
         return log::error("The template " + path + " has no EventPanel");
 
+    const auto theme = EventLook::ThemeOf(*event);
+    const bool running = event->running();
     const std::string banner = theme->getString("banner");
     panel->init(event, theme->id(), theme->getString("event_title"), banner, running, banner.empty());
     if (!running)

@@ -21,6 +21,8 @@ class ModalEvents : public MonoModal, public ICarousel {
 public:
     // Opens on that event's panel; with 0, or when it has none, on the first.
     static engine::Ref<ModalEvents> Make(int eventId);
+    // Reads the templates of the dialog and its panels, each in a frame of its own, so that opening only copies them.
+    static void ReadAhead(const engine::Owner &owner);
     // Closes the dialog, if it is open.
     static void CloseOpen() { CloseModalsOfType<ModalEvents>(); }
 
