@@ -72,4 +72,27 @@ TEST_F(MissionSyncTest, TheDisplayMovesOnWithTheGoals) {
     EXPECT_EQ(missions()->count(), rows);
 }
 
+// This player has reached 101, 102 and 103, and has claimed none of them.
+class MissionRenewalTest : public StagedGameTest {
+protected:
+    void SetUp() override {
+        perform("options --player hired --template contexts/contextMain --time 2027-03-03T12:00; wait 3");
+    }
+};
+
+TEST_F(MissionRenewalTest, CountsAnewWhatComesAgain) {
+    perform("expect missionsSign/waiting 3; skip 3d; wait 31; gone missionsSign/waiting");
+    EXPECT_EQ(held("missions", "101", "active"), 1);
+    EXPECT_EQ(held("stats", "missions_done", "c"), 3);
+}
+
+TEST_F(MissionRenewalTest, LeavesAClaimThatMidnightOvertookToTheLetter) {
+    perform("tap missionsSign; wait 1; network late; skip 12h");
+    Game::Context<MissionSync>()->autoMissionUpdate();
+    perform("tap chickletMissions[1]/claim; until modalMessage 30; network good; tap modalMessage/okay; wait 6");
+    perform("expect chickletMissions[1] 0/3; tap buttonBack; until missionsSign");
+    EXPECT_EQ(held("currencies", "2"), 2400);
+    EXPECT_EQ(held("stats", "missions_done", "c"), 3);
+}
+
 } // namespace
