@@ -6,6 +6,7 @@ namespace Feature {
 inline constexpr int Streaks = 1;
 inline constexpr int Chests = 6;
 inline constexpr int Leaderboards = 12;
+inline constexpr int Clubs = 13;
 
 } // namespace Feature
 

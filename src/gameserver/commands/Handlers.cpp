@@ -30,7 +30,7 @@ constexpr const char *otherCommands = R"(
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
     MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
     PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
-    ReferralCreateLink ReferralScan ReferralSet ReferralsNames RewardMilestoneClaim
+    ReferralCreateLink ReferralScan ReferralSet ReferralsNames
     SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
     TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
     Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch

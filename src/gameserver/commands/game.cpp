@@ -7,6 +7,7 @@
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/town/Missions.h"
 #include "gameserver/town/Tournament.h"
+#include "gameserver/town/Tracks.h"
 
 #include <algorithm>
 #include <utility>
@@ -263,6 +264,7 @@ void finish(Command &command) {
     else
         command.user().set("streak", 0);
     countScore(command);
+    tracks::countGame(command, isWin);
     command.rows.remove(game);
 }
 

@@ -8,6 +8,7 @@
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/town/Missions.h"
+#include "gameserver/town/Tracks.h"
 
 #include <algorithm>
 #include <ranges>
@@ -217,6 +218,7 @@ const Handlers &rewardCommands() {
         {"AdventPayout", payStage},
         {"LoginRewardsGroupSync", beginLoginRewards},
         {"LoginRewardsGroupClaim2", claimLoginReward},
+        {"RewardMilestoneClaim", tracks::claim},
         {"CurrencySync", refillCurrencies},
         {"VipLevelUp", reachVipLevel},
         {"BucketTestingUpdate", noteMetrics},

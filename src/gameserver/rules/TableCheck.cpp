@@ -15,7 +15,7 @@ namespace {
 
 bool namesCondition(std::string_view name) {
     return name == "requires" || name == "req" || name == "ml" || name == "auto_trigger" || name == "scoring" ||
-           name.ends_with("_req") || name.ends_with("req_ml");
+           name == "progress_ml" || name.ends_with("_req") || name.ends_with("req_ml");
 }
 
 bool namesAmounts(std::string_view name) {

@@ -6,6 +6,7 @@
 #include "gameserver/town/Neighbours.h"
 #include "gameserver/town/Puzzles.h"
 #include "gameserver/town/Tournament.h"
+#include "gameserver/town/Tracks.h"
 
 #include <algorithm>
 
@@ -24,11 +25,13 @@ struct Step {
 
 const std::vector<Step> beginnings{
     {EventType::SoloTournament, tournament::beginDailyLevels},
+    {EventType::Any, tracks::begin},
 };
 
 const std::vector<Step> endings{
     {EventType::SoloTournament, tournament::sendResult},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},
+    {EventType::Any, tracks::end},
     {EventType::Any, sendPrizeOfPlace},
 };
 

@@ -62,11 +62,11 @@ void ChickletMilestoneProgress::tapClaim() {
     const PayoutHold hold;
     // What was paid is shown even when the cell has gone meanwhile.
     const auto afterClaim = [hold, cell = Ref<ChickletMilestoneProgress>(this)](const ServerRequest::Ref &answer) {
-        if (answer->succeeded()) {
-            hold.present(Helpers::ServerRequestPayout(*answer, "paidout"));
+        if (const auto paid = Helpers::GetMML(answer->parsed()["paidout"]); paid && answer->succeeded()) {
+            hold.present(paid);
             return;
         }
-        if (cell)
+        if (cell && !answer->succeeded())
             cell->afterFailedClaim();
         hold.release();
     };

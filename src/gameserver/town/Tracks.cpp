@@ -1,0 +1,146 @@
+#include "gameserver/town/Tracks.h"
+
+#include "engine/value/Convert.h"
+#include "engine/value/Json.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/protocol/Form.h"
+#include "gameserver/rules/Condition.h"
+#include "gameserver/town/Entry.h"
+#include "gameserver/town/Letter.h"
+
+#include <algorithm>
+
+namespace gameserver::tracks {
+
+using engine::Value;
+using engine::ValueList;
+using engine::ValueMap;
+using engine::convert::toText;
+
+namespace {
+
+// None for a run without one.
+Value trackOf(const Command &command, const Run &run) {
+    const Value id = command.tables.cell("events", int(run.type), "reward_milestones");
+    return id.integer() > 0 ? command.tables.rows("reward_milestones")[toText(id)] : Value();
+}
+
+// The player's own, also in a club event: each member claims.
+Row &claimsOf(const Command &command, const Value &track) {
+    return command.row("reward_milestones", toText(track["id"]));
+}
+
+Row &rowOfEntrant(const Entry &entry, const std::string &rowSet, const std::string &key) {
+    return entry.command.rows.at({entry.isOfClub ? "alliance" : "user", entry.entrant, rowSet, key});
+}
+
+// Sets the entrant's counted row back to 0 once in a run, whichever member of a club comes first, and adds to it.
+void collect(const Entry &entry, const Value &track, std::int64_t items) {
+    const std::vector<Amount> counted = readAmounts(track["progress_ml"]);
+    if (counted.empty() || entry.entrant == 0)
+        return;
+    Row &collected = rowOfEntrant(entry, counted[0].rowSet, counted[0].rowKey);
+    if (Row &state = rowOfEntrant(entry, "reward_milestones", toText(track["id"]));
+        state.number("start_time") != entry.run.start) {
+        state.set("start_time", entry.run.start);
+        collected.set(counted[0].column, 0);
+    }
+    collected.add(counted[0].column, items);
+}
+
+bool isOfTrack(const Value &row, const Value &track) {
+    const ValueList groups = readJson(track["target_overrides"].text()).list();
+    const auto isItsGroup = [&](const Value &group) { return toText(group) == toText(row["reward_milestone"]); };
+    return groups.empty() ? isItsGroup(track["id"]) : std::ranges::any_of(groups, isItsGroup);
+}
+
+// How many targets of that row lie at or below the progress.
+std::int64_t targetsUpTo(const Value &row, std::int64_t progress) {
+    const std::int64_t first = row["target"].integer(), step = row["loop_target"].integer();
+    if (const std::int64_t highest = row["target_max"].integer(); highest > 0)
+        progress = std::min(progress, highest);
+    return progress < first ? 0 : step > 0 ? (progress - first) / step + 1 : 1;
+}
+
+// Marks all targets up to there as claimed. Gives back what the new ones pay, with equal things added up.
+ValueList takeRewards(const Command &command, const Value &track, std::int64_t upTo) {
+    Row &claims = claimsOf(command, track);
+    std::vector<Amount> sums;
+    for (const auto [id, row] : command.tables.rows("reward_milestone_targets")) {
+        const std::int64_t times = targetsUpTo(row, upTo) - targetsUpTo(row, claims.number("last_claim"));
+        if (times <= 0 || !isOfTrack(row, track))
+            continue;
+        for (Amount amount : readAmounts(row["payout"])) {
+            amount.count *= times;
+            if (const auto same = std::ranges::find_if(sums, std::bind_front(&Amount::isOfSameKind, amount));
+                same != sums.end())
+                same->count += amount.count;
+            else
+                sums.push_back(amount);
+        }
+    }
+    ValueList reward;
+    for (const Amount &sum : sums)
+        reward.add(ValueMap{{"type", "cell"},
+                            {"rowSet", sum.rowSet},
+                            {"rowKey", sum.rowKey},
+                            {"column", sum.column},
+                            {"operator", "+="},
+                            {"target", sum.count}});
+    if (!reward.empty())
+        claims.set("last_claim", upTo).set("last_claim_time", command.now);
+    return reward;
+}
+
+bool isOpen(const Command &command, const Value &track) {
+    return track["active"].integer() == 1 && Condition(track["req_ml"]).isMet(command);
+}
+
+} // namespace
+
+void begin(const Command &command, const Run &run) {
+    const Value track = trackOf(command, run);
+    if (!track.isMap())
+        return;
+    collect(Entry(command, run), track, 0);
+    claimsOf(command, track).set("last_claim", 0);
+}
+
+void end(const Command &command, const Run &run) {
+    const Value track = trackOf(command, run);
+    if (!isOpen(command, track))
+        return;
+    // Another member may have begun the club's next run by now.
+    const Entry entry(command, run);
+    const ValueList reward =
+        takeRewards(command, track, entry.isOfClub ? entry.score() : Condition(track["progress_ml"]).progress(command));
+    if (!reward.empty())
+        Letter{.body = keyOf(LetterText::TrackRewards), .attachment = engine::json::encode(reward), .time = run.end}
+            .post(command);
+}
+
+void countGame(const Command &command, bool isWin) {
+    for (const Run &run : command.calendar.running(command.now)) {
+        const Value track = trackOf(command, run);
+        if (!isOpen(command, track))
+            continue;
+        const Entry entry(command, run);
+        const std::int64_t items = track[isWin ? "win_items" : "loss_items"].integer();
+        collect(entry, track, items);
+        entry.add(items);
+    }
+}
+
+void claim(Command &command) {
+    const std::string_view ids = command.text("rewardMilestoneType");
+    const Value track = command.tables.rows("reward_milestones")[ids.substr(0, ids.find(','))];
+    const std::int64_t target = command.number("claimTarget");
+    Command::require(isOpen(command, track), "no such track is open");
+    Command::require(target <= Condition(track["progress_ml"]).progress(command), "not reached");
+    const ValueList reward = takeRewards(command, track, target);
+    Command::require(!reward.empty(), "nothing is waiting");
+    command.pay(readAmounts(reward));
+    command.answer("paidout", engine::json::encode(reward));
+}
+
+} // namespace gameserver::tracks
