@@ -16,11 +16,11 @@ constexpr const char *otherCommands = R"(
     AllianceGlobalInvite AllianceIdleDemote AllianceInvite AllianceInviteAccept AllianceInviteToggle AllianceJoin
     AllianceKick AllianceKickAuto AllianceLeave AlliancePasscodeReset AllianceQuickView AllianceSearch
     AllianceSetRank AllianceSync AllianceTimedAutoPromote AllianceUpdateInfo AllianceUpdateMinLevel
-    AlliancesGlobalInviteAccept AlliancesInviteCancel AppointmentCancel AppointmentComplete AppointmentSet
-    AppointmentUpgrade AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
+    AlliancesGlobalInviteAccept AlliancesInviteCancel
+    AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
     CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll ClubCollectionDraw ClubInfo
     CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
-    CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings ContentAlarm
+    CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
     EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
@@ -38,8 +38,9 @@ constexpr const char *otherCommands = R"(
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
-    for (const auto handlers : {sessionCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
-                                eventCommands, shopCommands, purchaseCommands, socialCommands, collectionCommands})
+    for (const auto handlers :
+         {sessionCommands, gameCommands, progressCommands, rewardCommands, bonusCommands, eventCommands, shopCommands,
+          purchaseCommands, socialCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);

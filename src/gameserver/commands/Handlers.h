@@ -22,7 +22,8 @@ const Handlers &shopCommands();     // buying, with the game's money and with ad
 const Handlers &purchaseCommands(); // buying with real money, and sales
 const Handlers &socialCommands();   // friends, letters, and what players see of one another
 
-const Handlers &collectionCommands(); // puzzles, their book, and the other collections of events
+const Handlers &collectionCommands();  // puzzles, their book, and the other collections of events
+const Handlers &appointmentCommands(); // timed jobs and content alarms
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
 Handler findHandler(const std::string &command);

@@ -76,6 +76,8 @@ void checkRow(std::string_view table, const TableFile::Line &line) {
         checkMission(line);
     if (table == "calendar" || (table == "sales" && !line.row["every"].text().empty()))
         checkSchedule(line);
+    if (table == "appointments")
+        checkCell("requires", line.row["active"], line);
     if (table == "bonus_codes")
         checkBonusCode(line);
     if (table == "neighbours")
