@@ -19,6 +19,9 @@ public:
     // True when the last step was done, false when the start was refused.
     using Completion = std::function<void(bool result)>;
 
+    // The tutorial whose step is being started, and so the one that a method called by name serves. Otherwise null.
+    static engine::Ref<Tutorial> Acting();
+
     // With `logStart` the table "tutorials" and the game server may refuse; without, the first step plays at once.
     void play(Completion onComplete = nullptr, bool logStart = true);
     // Ends the run without its completion callback.
@@ -33,6 +36,8 @@ public:
     engine::Value retrieveFromCache(const std::string &key) const;
 
     std::vector<TutorialStep *> steps() const;
+    // The row of "tutorials" whose "asset_name" is this object's name, or null.
+    std::shared_ptr<TypeRow> tutorialTypeRow() const;
     // The row's "display_content", or null.
     engine::Value displayContent() const;
 
@@ -42,11 +47,12 @@ public:
     int playingStep = -1;
     bool isPaused = false;
     engine::Event<> onTutorialStepFinished, onTutorialPaused, onTutorialResumed;
-    // Completed, refused or killed. Whoever holds something up for a tutorial lets go here.
-    engine::Event<> onEnded;
+    // Completed (true), refused or killed. Whoever holds something up for a tutorial lets go here.
+    engine::Event<bool> onEnded;
 
 private:
     void startIfAllowed();
+    bool isAllowed() const;
     void playStep(int index);
     void onStepComplete();
     void scheduleStepLog();
