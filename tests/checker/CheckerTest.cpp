@@ -40,6 +40,10 @@ std::vector<File> clip(const std::string &line) {
             screen("<AnimationController states='chest'/><object name='lid'/>")};
 }
 
+File tutorial(const std::string &line) {
+    return {"tutorials/lesson.xml", "<object name='lesson'><Tutorial/>\n" + line + "\n</object>"};
+}
+
 struct Mistake {
     std::vector<File> files;
     std::string message; // its beginning, and after " … " its end
@@ -159,6 +163,17 @@ const Mistake mistakes[] = {
     {{{"gameserver/tables/sound_effects.tsv", "name\tpath\ncow\tmoo"}}, "sound_effects.tsv:2: there is no sound moo"},
     {{{"gameserver/tables/prizes.tsv", "display_content\n{\"_modal_music\": \"polka\"}"}},
      "prizes.tsv:2: there is no play list polka"},
+    // Tutorials
+    {{tutorial("<Slep/>")}, "lesson.xml:2: there is no component class Slep"},
+    {{tutorial("<Sleep seconds='1'/>")}, "lesson.xml:2:  … "},
+    {{tutorial("<Text/>")}, "lesson.xml:2: Text is no step of a tutorial"},
+    {{tutorial("<WaitForBool moduleName='PlayState' memberName='isAsleep'/>")},
+     "lesson.xml:2: Couldn't find member isAsleep on PlayState"},
+    {{tutorial("<ModuleMethod className='PlayState' memberName='isThisRoundActive' parameters='two'/>")},
+     "lesson.xml:2: Boolean isThisRoundActive(Int32) doesn't take"},
+    {{tutorial("<Goto className='TutorialPage' methodName='lapsLeft' targetTutorialSteps='end'/>")},
+     "lesson.xml:2: no step has the displayName end"},
+    {{{"tutorials/lesson.xml", "<object name='lesson'/>"}}, "lesson.xml:1: a tutorial begins with <Tutorial/>"},
     // Bundles
     {{{"bundles/fair/1/Editor/fair/tent.xml", "<object>\n<Imgae/></object>"}}, "tent.xml:2: there is no component"},
 };

@@ -9,6 +9,7 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/bundles/AssetBundle.h"
+#include "tutorial/playback/TutorialScript.h"
 #include "ui/sound/MusicPlayListDefinition.h"
 
 using namespace engine;
@@ -16,13 +17,14 @@ using namespace engine;
 namespace {
 
 constexpr std::array componentChecks = {checkClips,         checkTween,    checkActionCall, checkTextKey,
-                                        checkInlineSprites, checkReceiver, checkSounds};
+                                        checkInlineSprites, checkReceiver, checkSounds,     checkTutorialStep};
 constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkSoundsOfTables};
 
 std::size_t loadResources() {
     std::size_t count = 0;
     for (const ClassInfo *kind : {&ClassInfo::of<Template>(), &ClassInfo::of<Material>(), &ClassInfo::of<Clip>(),
-                                  &ClassInfo::of<AnimationStates>(), &ClassInfo::of<MusicPlayListDefinition>()})
+                                  &ClassInfo::of<AnimationStates>(), &ClassInfo::of<MusicPlayListDefinition>(),
+                                  &ClassInfo::of<TutorialScript>()})
         for (const std::string &path : Resources::paths(*kind)) {
             ++count;
             Resources::load(*kind, path);

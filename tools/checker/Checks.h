@@ -26,6 +26,8 @@ void checkReceiver(const engine::AuthoredComponent &authored);
 // The sounds and play lists exist that it names in text fields, whose names end in "sound", "audio", "clipPath" or
 // "music", or in a step that calls PlaySound.
 void checkSounds(const engine::AuthoredComponent &authored);
+// A tutorial holds only steps, and what they name exists.
+void checkTutorialStep(const engine::AuthoredComponent &authored);
 
 // --- Checks of other files. They log errors. ---
 

@@ -25,6 +25,7 @@ const Option all[] = {
     {"--data", "DIR", [](Options &options, Words &words) { options.data = words.word(); }},
     {"--pictures", "DIR", [](Options &options, Words &words) { options.pictures = words.word(); }},
     {"--player", "NAME", [](Options &options, Words &words) { options.player = words.word(); }},
+    {"--tutorials", "on", [](Options &options, Words &words) { options.tutorials = words.word() == "on"; }},
     {"--time", "2027-03-01T12:00", [](Options &options, Words &words) { options.time = words.moment(); }},
     {"--seed", "N", [](Options &options, Words &words) { options.seed = std::uint64_t(words.number()); }},
     {"--server", "ADDRESS", [](Options &options, Words &words) { options.server = words.word(); }},

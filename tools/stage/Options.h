@@ -27,7 +27,8 @@ struct Options {
     Notch notch;
     std::string data; // empty: a new folder that goes with the run
     std::string pictures = ".";
-    std::string player; // empty: a new one
+    std::string player;     // empty: a new one
+    bool tutorials = false; // otherwise the player has seen them all
     std::optional<int> level;
     std::optional<double> time;
     std::uint64_t seed = 1;

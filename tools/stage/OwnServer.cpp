@@ -59,6 +59,14 @@ void OwnServer::prepare(const std::string &name) {
     _server->withOwnPlayer([&](Rows &rows, std::int64_t player) { give(name, _server->calendar(), rows, player); });
 }
 
+void OwnServer::skipTutorials() {
+    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+        for (const auto [id, tutorial] : _server->tables().rows("tutorials"))
+            for (const std::string &key : {std::string(id), tutorial["key_name"].text()})
+                rows.at({"user", player, "tutorials", key}).set("seen", 1);
+    });
+}
+
 void OwnServer::chooseLevel(int id) {
     if (_server->tables().cell("levels", id, "id").isNone())
         throw Failure("there is no level " + std::to_string(id));

@@ -19,6 +19,8 @@ public:
 
     // Gives the player the rows of a file in tests/players/. For a game that hasn't signed in yet.
     void prepare(const std::string &name);
+    // The player has seen every tutorial.
+    void skipTutorials();
     // The player's games are of that level until one is won.
     void chooseLevel(int id);
     // A column of one of the player's rows, or "none".

@@ -148,6 +148,8 @@ void Run::prepareServer() {
     connect(_options.connection);
     if (!_options.player.empty())
         server().prepare(_options.player);
+    if (_server && !_options.tutorials)
+        server().skipTutorials();
     if (_options.level)
         server().chooseLevel(*_options.level);
 }

@@ -28,6 +28,7 @@
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "postgame/report/RewardManager.h"
 #include "server/requests/ServerRequest.h"
+#include "tutorial/playback/Tutorial.h"
 
 using namespace engine;
 
@@ -173,6 +174,13 @@ PlayState::Object PlayState::playableCard() const {
 
 void PlayState::removeRuleset() {
     _ruleSet = RuleSet::Default;
+}
+
+// No longer than the tutorial that asks for it runs.
+void PlayState::preventPostGameOn() {
+    _preventPostGame = true;
+    if (const Ref<Tutorial> tutorial = Tutorial::Acting())
+        listen(tutorial->onEnded, [this](bool) { preventPostGameOff(); });
 }
 
 bool PlayState::isQuickDrawShotReady() {

@@ -76,7 +76,7 @@ public:
     bool isNotPlayable() const;
     Object playableCard() const;
     void removeRuleset();
-    void preventPostGameOn() { _preventPostGame = true; }
+    void preventPostGameOn();
     void preventPostGameOff() { _preventPostGame = false; }
     bool isQuickDrawShotReady();
     void quickDrawTutorialOver();

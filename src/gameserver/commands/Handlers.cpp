@@ -33,14 +33,14 @@ constexpr const char *otherCommands = R"(
     ReferralCreateLink ReferralScan ReferralSet ReferralsNames
     SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
     TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
-    Tournament1Leaders TutorialSetFlag TutorialStart TutorialStep TypesRequest UserReport UserSearch
+    Tournament1Leaders TutorialSetFlag TutorialStep TypesRequest UserReport UserSearch
     VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin WorkerComplete)";
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
     for (const auto handlers :
-         {sessionCommands, gameCommands, progressCommands, rewardCommands, bonusCommands, eventCommands, shopCommands,
-          purchaseCommands, socialCommands, collectionCommands, appointmentCommands})
+         {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
+          eventCommands, shopCommands, purchaseCommands, socialCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);
@@ -69,7 +69,7 @@ bool onlyReads(std::string_view command) {
 }
 
 bool mayBeForgotten(std::string_view command) {
-    return sessionCommands().contains(command) || command == "EventJoin";
+    return sessionCommands().contains(command) || tutorialCommands().contains(command) || command == "EventJoin";
 }
 
 } // namespace gameserver

@@ -13,6 +13,7 @@ using Handlers = std::map<std::string_view, Handler>;
 
 // The commands that do something, by their names, one source each in the folder "commands".
 const Handlers &sessionCommands();  // signing in, start-up, the player's own settings
+const Handlers &tutorialCommands(); // their starts, and the marks of what was seen
 const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
 const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back or bringing friends

@@ -132,24 +132,6 @@ void setRating(Command &command) {
         personal.set("rating", command.number("rating"));
 }
 
-// "tutorials/intro_v2" is a variant of "intro".
-bool isTutorial(const Command &command, std::string_view name) {
-    for (const auto [id, tutorial] : command.tables.rows("tutorials")) {
-        const std::string path = tutorial["asset_name"].text();
-        const std::string asset = path.substr(path.rfind('/') + 1);
-        if (asset == name || asset.starts_with(std::string(name) + "_v"))
-            return true;
-    }
-    return false;
-}
-
-// The client names these marks. They must not reach what the server keeps in the same row.
-void markSeen(Command &command) {
-    const std::string_view mark = command.word("tutorial");
-    Command::require(mark.starts_with("seen_") || isTutorial(command, mark), "no such mark");
-    command.personal().set(mark, 1);
-}
-
 } // namespace
 
 const Handlers &sessionCommands() {
@@ -177,7 +159,6 @@ const Handlers &sessionCommands() {
         {"PESaveKeys", saveKeys},
         {"LangSet", setLanguage},
         {"RatingStateUpdate", setRating},
-        {"TutorialSeen2", markSeen},
         // "disable" says 1 when the player wants notifications.
         {"NotifToggle",
          [](Command &command) { command.personal().set("notifs_disabled", command.number("disable") ? 0 : 1); }},

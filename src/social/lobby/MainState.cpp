@@ -2,12 +2,17 @@
 
 #include "engine/object/Register.h"
 #include "social/lobby/MainQueue.h"
+#include "tutorial/playback/Tutorials.h"
 
 using namespace engine;
 
 struct MainState::StateMainQueue : ParentState<MainState> {
     void enter(const ValueMap &) override {
-        GetComponent<MainQueue>()->whenCompleted(_m.handle(), [machine = _m] { machine->toState<StateIdle>(); });
+        GetComponent<MainQueue>()->whenCompleted(_m.handle(), [machine = _m] {
+            machine->toState<StateIdle>();
+            if (constexpr std::string_view key = "tutorial_lobby"; Helpers::TutorialAvailable(key, ""))
+                PWUtils::PlayTutorial(key);
+        });
     }
 };
 

@@ -33,7 +33,8 @@ public:
         TutorialStep::play(std::move(callback), step);
         const std::optional<Value> choice = call().evaluate();
         const auto index = std::size_t(choice ? convert::toInt32(*choice) : -1);
-        const auto position = index < _targetTutorialSteps.size() ? positionOf(_targetTutorialSteps[index]) : std::nullopt;
+        const auto position =
+            index < _targetTutorialSteps.size() ? positionOf(_targetTutorialSteps[index]) : std::nullopt;
         if (!position || !active)
             return playCallback();
         active = false;

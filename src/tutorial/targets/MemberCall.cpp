@@ -66,6 +66,11 @@ std::string MemberCall::mistake() const {
     return member.method ? misfit(*member.method, std::vector<Value>(parameters.begin(), parameters.end())) : "";
 }
 
+void MemberCall::check(std::string_view field, const TutorialStep::Complain &complain) const {
+    if (const std::string problem = mistake(); !problem.empty())
+        complain(field, problem);
+}
+
 std::vector<Ref<Component>> activeComponents(std::string_view className) {
     const ClassInfo *kind = ClassInfo::find(className);
     std::vector<Ref<Component>> found = Scene::all<Component>();

@@ -3,6 +3,7 @@
 #include "engine/object/ClassInfo.h"
 #include "engine/object/Component.h"
 #include "engine/value/Enum.h"
+#include "tutorial/playback/TutorialStep.h"
 
 #include <optional>
 
@@ -23,6 +24,8 @@ struct MemberCall {
     std::optional<engine::Value> evaluate(const engine::Ref<engine::Component> &owner = nullptr) const;
     // What is wrong with it whatever the scene holds; empty when all is well.
     std::string mistake() const;
+    // For a step's `check`: complains of the mistake, if there is one.
+    void check(std::string_view field, const TutorialStep::Complain &complain) const;
 };
 
 // The active components of a class, in the order of the scene.

@@ -158,4 +158,6 @@ void TableOnScreen::explainPocketPower() {
     };
     if (pocketTutorialIsDue())
         PWUtils::PlayTutorial(pocketTutorial, setTutorialFalse);
+    else
+        setTutorialFalse(false);
 }
