@@ -13,7 +13,7 @@ static void measureOpening(benchmark::State &state, const std::function<ModalSta
     std::vector<double> longest;
     for (auto _ : state) {
         stage::Stage stage;
-        stage.perform("options --template contexts/contextMain --player shopper --time 2027-12-20T12:00");
+        stage.perform("options --template contexts/contextMain --player shopper --time 2027-12-29T12:00");
         stage.perform("wait 10");
         stage.perform("tap modalSaleMainQueue/close");
         stage.perform("wait 1");

@@ -29,7 +29,7 @@ GameServer::Setup setup(std::string players = {}) {
             .isInsideGame = false};
 }
 
-class GameServerTest : public testing::Test {
+class GameServerTest : public EngineTest {
 protected:
     // Two gems as a reward, in the form that the client reports.
     static std::string reward(const std::string &rowSet, const std::string &key, int count) {

@@ -7,6 +7,7 @@
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/town/Schedule.h"
+#include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tournament.h"
 
 namespace gameserver {
@@ -115,17 +116,6 @@ void claimLevelGroup(Command &command) {
     command.answer("paid", engine::json::decode(group["payout"].text()));
 }
 
-// A mark of one calendar among the player's own.
-std::string advent(const Command &command, const char *mark) {
-    return "advent_" + std::to_string(command.number("groupId")) + "_" + mark;
-}
-
-void beginAdvent(Command &command) {
-    command.personal().set(advent(command, "promo_seen"), 1);
-    if (command.number("recordTime") == 1)
-        command.personal().set(advent(command, "start"), command.now);
-}
-
 void reachMilestone(Command &command) {
     const std::int64_t next = command.personal().number("player_milestone") + 1;
     const Value milestone = command.tables.rows("player_milestones")[std::to_string(next)];
@@ -170,8 +160,9 @@ const Handlers &progressCommands() {
              command.offer("achievements", "typeId");
              command.row("achievements", command.text("typeId")).set("toasted", 1);
          }},
-        {"AdventStart", beginAdvent},
-        {"AdventDone", [](Command &command) { command.personal().set(advent(command, "end"), 1); }},
+        {"AdventStart", seasons::start},
+        {"AdventPayout", seasons::payStage},
+        {"AdventDone", seasons::finish},
         {"AdventPushNotif",
          [](Command &command) { command.personal().set("notif_time", command.number("notifTime")); }},
         {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); }},

@@ -8,6 +8,7 @@
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/town/Missions.h"
+#include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tracks.h"
 
 #include <algorithm>
@@ -35,6 +36,7 @@ void unlockMission(Command &command) {
     Command::require(missions::isStaged(mission), "comes with its group");
     const std::int64_t start = command.running(EventType::StagedMissions).start;
     Command::require(Condition(mission["auto_trigger"], 1, start).isMet(command), "too early");
+    Command::require(seasons::isNextMission(command, mission), "not its turn");
     if (!command.row("missions", command.text("missionId")).exists())
         missions::begin(command, mission);
 }
@@ -54,23 +56,6 @@ void claimMission(Command &command) {
 void claimAchievement(Command &command) {
     const Value achievement = command.offer("achievements", "typeId");
     claim(command, command.row("achievements", command.text("typeId")), achievement);
-}
-
-// A stage of a seasonal event. Its reward may depend on how much was collected in it.
-void payStage(Command &command) {
-    const std::string stage = "advent_" + std::to_string(command.number("groupId")) + "_level";
-    const std::int64_t collected = command.row(Currency::EventTokens).number("amount");
-    Command::require(collected > 0, "nothing was collected");
-    for (const auto [id, reward] : command.tables.rows("advent_payouts"))
-        if (reward["group"].integer() == command.number("groupId") &&
-            reward["iteration"].integer() == command.personal().number(stage) &&
-            (reward["level"].integer() == 0 || reward["level"].integer() == collected)) {
-            command.personal().add(stage, 1);
-            command.row(Currency::EventTokens).set("amount", 0);
-            command.pay(readAmounts(reward["payout"]));
-            return command.answer("payout", reward["payout"]);
-        }
-    throw Refusal("no such stage");
 }
 
 // --- Rewards for coming back ---
@@ -215,7 +200,6 @@ const Handlers &rewardCommands() {
         {"MissionUnlock", unlockMission},
         {"MissionClaim", claimMission},
         {"AchievementClaim", claimAchievement},
-        {"AdventPayout", payStage},
         {"LoginRewardsGroupSync", beginLoginRewards},
         {"LoginRewardsGroupClaim2", claimLoginReward},
         {"RewardMilestoneClaim", tracks::claim},

@@ -49,7 +49,14 @@ enum class EventType {
 enum class LetterFolder { Letters = 1, Results = 2 };
 
 // The rows of "message_templates".
-enum class LetterText { TournamentResult = 1, Place = 2, Puzzle = 300, TrackRewards = 500, MissionLeft = 600 };
+enum class LetterText {
+    TournamentResult = 1,
+    Place = 2,
+    Puzzle = 300,
+    SeasonOver = 400,
+    TrackRewards = 500,
+    MissionLeft = 600
+};
 
 enum class AdPlacement { DoublePoints = 10 };
 

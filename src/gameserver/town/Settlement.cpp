@@ -5,6 +5,7 @@
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Neighbours.h"
 #include "gameserver/town/Puzzles.h"
+#include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tournament.h"
 #include "gameserver/town/Tracks.h"
 
@@ -24,11 +25,15 @@ struct Step {
 };
 
 const std::vector<Step> beginnings{
+    {EventType::SeasonalCalendar, seasons::beginAnew},
+    {EventType::StagedMissions, seasons::beginAnew},
     {EventType::SoloTournament, tournament::beginDailyLevels},
     {EventType::Any, tracks::begin},
 };
 
 const std::vector<Step> endings{
+    {EventType::SeasonalCalendar, seasons::endAdvent},
+    {EventType::StagedMissions, seasons::endRescue},
     {EventType::SoloTournament, tournament::sendResult},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},
     {EventType::Any, tracks::end},
@@ -92,6 +97,7 @@ void settle(const Command &command) {
     neighbours::moveIn(command);
     endRuns(command);
     beginRuns(command);
+    seasons::creditAdventItem(command);
 }
 
 } // namespace gameserver

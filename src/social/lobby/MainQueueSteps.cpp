@@ -19,6 +19,7 @@
 #include "events/schedule/EventSync.h"
 #include "events/seasonal/ModalChristmasEvent.h"
 #include "events/seasonal/ModalCupidEducation.h"
+#include "events/seasonal/SeasonProgress.h"
 #include "platform/rating/RatingGet.h"
 #include "platform/settings/ModalBonusCode.h"
 #include "platform/signin/AuthenticationFacebook.h"
@@ -82,10 +83,7 @@ bool hasTournamentJustEnded() {
 // The running event of that type, unless the player has seen its promotion.
 EventSync::EventRef eventToPromote(int type) {
     const auto event = EventSync::Current(type);
-    if (!event)
-        return nullptr;
-    const std::string seen = "advent_" + std::to_string(event->subType()) + "_promo_seen";
-    return Game::Me()->personal()->getInt(seen) == 1 ? nullptr : event;
+    return event && !SeasonProgress(event->subType()).hasSeenPromo() ? event : nullptr;
 }
 
 } // namespace

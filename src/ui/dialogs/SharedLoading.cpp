@@ -71,6 +71,8 @@ void SharedLoading::progress() {
 void SharedLoading::dispose() {
     _subscriptions.clear();
     leaveWhenFull();
+    // The bar never gets full if a dialog behind this screen has paused all movement.
+    after(0.5f, this, [this] { object().destroy(); });
 }
 
 void SharedLoading::leaveWhenFull() {

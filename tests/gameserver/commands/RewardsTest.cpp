@@ -30,25 +30,6 @@ TEST_F(RewardsTest, TakesNoMissionThatWouldPayAgainForNothing) {
     EXPECT_THROW(start(), std::runtime_error);
 }
 
-TEST_F(RewardsTest, LeadsThroughTheStagesOfAnEvent) {
-    table("missions", "id|group|requires|payout|auto_trigger\n"
-                      R"(9|2|[]|gives 1 gem|[{"type":"timeUnlock","time":0}])");
-    table("advent_payouts", "id|group|iteration|level|payout\n1|1|0|1|gives 5 coins\n2|2|0|1|gives 70 coins");
-    table("events", "id\n16");
-    table("calendar", "id|type|from|every|lasts\n1|16|2020-01-01|1 week|1 week");
-    start();
-    EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "nothing was collected");
-    for (const char *expected : {"", "claimed already"}) {
-        EXPECT_EQ(refusal("MissionUnlock", {{"missionId", "9"}, {"startTime", "0"}}), "");
-        EXPECT_EQ(refusal("MissionClaim", {{"missionType", "9"}}), expected);
-    }
-    EXPECT_EQ(client->number("currencies", "4", "amount"), 1);
-    EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "");
-    EXPECT_EQ(client->number("personal", "", "advent_2_level"), 1);
-    EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}), "nothing was collected");
-    EXPECT_EQ(client->coins(), 270);
-}
-
 TEST_F(RewardsTest, GivesOneLoginRewardADay) {
     table("login_reward_groups", "id|payout_group|start_time|end_time\n1|7|0|-1\n2|7|0|5");
     table("login_rewards", "id|group_id|payout\n3|7|gives 1 coin\n4|8|gives 100 coins\n6|7|gives 10 coins");

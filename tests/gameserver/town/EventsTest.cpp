@@ -98,7 +98,7 @@ TEST_F(EventsTest, OpensStagedMissionsByItsOwnCalendar) {
     table("missions", "id|group|requires|auto_trigger\n"
                       R"(9|2|[]|[{"type":"timeUnlock","time":86400}])");
     table("events", "id\n16");
-    table("calendar", "id|type|from|every|lasts\n1|16|2027-01-15|1 year|2 days");
+    table("calendar", "id|type|subtype|from|every|lasts\n1|16|2|2027-01-15|1 year|2 days");
     start();
     for (const char *expected : {"too early", "", "no such event is running"}) {
         EXPECT_EQ(refusal("MissionUnlock", {{"missionId", "9"}, {"startTime", "0"}}), expected);

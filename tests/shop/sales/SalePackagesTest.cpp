@@ -61,7 +61,7 @@ TEST_F(SalePackagesTest, GrantsAPurchaseWhosePopUpWasClosed) {
 }
 
 TEST_F(SalePackagesTest, SellsFromACellOnceForADoubleTap) {
-    start("--player shopper --platform GooglePlay --time 2026-12-19T10:00");
+    start("--player shopper --platform GooglePlay --time 2026-12-25T19:00");
     perform("tap modalSaleMainQueue/close; wait 0.5");
     const auto cell = Template::load("chicklet/chickletShopSale")->make(Game::Context());
     const auto sale = Game::Context<SalePackages>()->getSpecificSale(1);

@@ -1,0 +1,284 @@
+#include "events/seasonal/ModalChristmasEvent.h"
+
+#include "core/contexts/Game.h"
+#include "core/reporting/BigData.h"
+#include "core/time/ServerTime.h"
+#include "data/markup/Expressions.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/player/User.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeSelect.h"
+#include "data/tables/TypeTable.h"
+#include "engine/draw/Sprite.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "events/seasonal/ChickletAdventItem.h"
+#include "events/seasonal/SharedChristmasTree.h"
+#include "postgame/payouts/ModalItemReceived.h"
+#include "server/commands/catalogue/EventCommands.h"
+#include "server/commands/catalogue/GameCommands.h"
+#include "ui/controls/TabControl.h"
+#include "ui/dialogs/Asking.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/lists/MonoTray.h"
+
+using namespace engine;
+
+struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
+    void enter(const ValueMap &) override {
+        _m->_userWeekStart = std::max(_m->progress().startTime() - _m->_eventStartTime, 0) / _m->_weekLength;
+        _m->_userWeekStartTime = _m->_eventStartTime + _m->_userWeekStart * _m->_weekLength;
+        _m->_userCurrentWeek = (_m->now() - _m->_userWeekStartTime) / _m->_weekLength;
+        _m->readProgress();
+        setUpCalendar();
+        setUpTabs();
+        _m->setUpRewards();
+        _m->configureDecorate();
+    }
+
+    void exit() override {
+        MonoState::exit();
+        _subscriptions.clear();
+    }
+
+    void setUpCalendar() {
+        for (int day = 0; day < _m->_daysPerTab; ++day) {
+            const auto cell = _m->_calendarGrid->addDefaultChicklet()->component<ChickletAdventItem>();
+            _m->_chickletAdventItems.push_back(cell);
+            _subscriptions.push_back(cell->onTapped.add(_m.get(), [this] { _m->configureDecorate(); }));
+            _subscriptions.push_back(cell->onTapped.add(_m.get(), [this] { setItemNextState(); }));
+        }
+        _m->flipPage(_m->entryPage());
+    }
+
+    void setUpTabs() {
+        std::vector<ValueMap> tabs;
+        for (const char *name : {"Source.ADVENT_LIGHTS", "Source.ADVENT_BALLS", "Source.ADVENT_DECOR"}) {
+            const Ref<engine::Object> picture = _m->_tabSprites.at(tabs.size());
+            tabs.push_back({{"id", int(tabs.size())},
+                            {"name", LocalizationLoader::GetLocalized(name)},
+                            {"activeItemSprite", picture},
+                            {"inactiveItemSprite", picture},
+                            {"modalChristmasEvent", Ref<engine::Object>(&object())}});
+        }
+        _m->_tabControl->desiredId = _m->entryPage();
+        _m->_tabControl->fillWith(tabs);
+        _subscriptions.push_back(_m->_tabControl->onTabSelected.add(_m.get(), [this](int id) { _m->flipPage(id); }));
+    }
+
+    void setItemNextState() {
+        if (const int next = _m->_currentDayOfEvent % _m->_daysPerTab + 1; next < _m->_daysPerTab)
+            _m->_chickletAdventItems[std::size_t(next)]->toStateByName("StateNext");
+    }
+
+    std::vector<Subscription> _subscriptions;
+};
+
+struct ModalChristmasEvent::StateDone : ParentState<ModalChristmasEvent> {
+    void enter(const ValueMap &) override {
+        _m->_titleText->setKey("ADVENT_TREE_READY");
+        _m->_tree->setLevel(_m->_numberOfTabs);
+    }
+};
+
+REGISTER(ModalChristmasEvent, MonoModal) {
+    field("_tabControl", &ModalChristmasEvent::_tabControl).required();
+    field("_calendarGrid", &ModalChristmasEvent::_calendarGrid).required();
+    field("_tabGrid", &ModalChristmasEvent::_tabGrid);
+    field("_daysPerTab", &ModalChristmasEvent::_daysPerTab);
+    field("_numberOfTabs", &ModalChristmasEvent::_numberOfTabs);
+    field("_month", &ModalChristmasEvent::_month);
+    field("_ballSprites", &ModalChristmasEvent::_ballSprites);
+    field("_lightSprites", &ModalChristmasEvent::_lightSprites);
+    field("_decorSprites", &ModalChristmasEvent::_decorSprites);
+    field("_tabSprites", &ModalChristmasEvent::_tabSprites);
+    field("_descriptionBox", &ModalChristmasEvent::_descriptionBox).required();
+    field("_decorateButton", &ModalChristmasEvent::_decorateButton).required();
+    field("_devJoin", &ModalChristmasEvent::_devJoin).required();
+    field("_titleText", &ModalChristmasEvent::_titleText).required();
+    field("_descriptionText", &ModalChristmasEvent::_descriptionText).required();
+    field("_fakeDecorateButton", &ModalChristmasEvent::_fakeDecorateButton).required();
+    field("_defaultDescription", &ModalChristmasEvent::_defaultDescription);
+    field("_collectedDescription", &ModalChristmasEvent::_collectedDescription);
+    field("_treeArea", &ModalChristmasEvent::_treeArea).required();
+    method("tapStartDecorating", &ModalChristmasEvent::tapStartDecorating);
+    method("tapDecorateButton", &ModalChristmasEvent::tapDecorateButton);
+    method("tapFakeDecorateButton", &ModalChristmasEvent::tapFakeDecorateButton);
+    method("tapDevJoin", &ModalChristmasEvent::tapDevJoin);
+    state<StatePromo>("StatePromo");
+    state<StateCalendar>("StateCalendar");
+    state<StateDone>("StateDone");
+}
+
+Ref<ModalChristmasEvent> ModalChristmasEvent::Make() {
+    const auto event = EventSync::Current(EventType::SeasonalCalendar);
+    const auto modal = event ? open<ModalChristmasEvent>("modal/modalChristmasEvent", TieInDataSource()) : nullptr;
+    if (modal)
+        modal->make(event);
+    return modal;
+}
+
+void ModalChristmasEvent::make(const EventSync::EventRef &event) {
+    _christmasEvent = event;
+    _eventStartTime = event->startTime();
+    const auto me = Game::Me();
+    const bool isDayForced = me->isDev() && me->getInt("natural_eventday") != 1;
+    _currentDayOfEvent = isDayForced ? me->getInt("force_eventday") : (ServerTime::Now() - _eventStartTime) / _unixDay;
+    _devJoin->setActive(me->isDev());
+    _currentWeek = _currentDayOfEvent / _daysPerTab;
+    _weekLength = _unixDay * _daysPerTab;
+    _currentWeekStartTime = _eventStartTime + _weekLength * _currentWeek;
+
+    _tree = SharedChristmasTree::Make();
+    _tree->object().setParent(_treeArea, false);
+    _tree->object().transform().setOffsets({0, 0}, {0, 0});
+
+    if (progress().hasEnded())
+        toState<StateDone>();
+    else if (progress().hasSeenPromo())
+        toState<StateCalendar>();
+    else
+        toState<StatePromo>();
+}
+
+// --- Where the player stands ---
+
+void ModalChristmasEvent::readProgress() {
+    _iteration = progress().level();
+    if (ServerTime::Now() < progress().nextClaimTime().value_or(0))
+        _collectedToday = 1;
+}
+
+int ModalChristmasEvent::now() const {
+    return Game::Me()->isDev() ? _eventStartTime + _currentDayOfEvent * _unixDay : ServerTime::Now();
+}
+
+// The player holds items of an earlier week, and has got none in this one.
+bool ModalChristmasEvent::needCatchup() const {
+    const auto next = progress().nextClaimTime();
+    return next && *next < _currentWeekStartTime && hasCurrency();
+}
+
+bool ModalChristmasEvent::isCatchupDue() const {
+    return needCatchup() && now() >= _userWeekStartTime + _weekLength * (_iteration + 1);
+}
+
+bool ModalChristmasEvent::hasFinalCollectedThisWeek() const {
+    return _collectedToday == 1 && (_currentDayOfEvent + 1) % _daysPerTab == 0;
+}
+
+int ModalChristmasEvent::entryPage() const {
+    const int page = needCatchup() ? _userWeekStart + _iteration : _currentWeek + int(hasFinalCollectedThisWeek());
+    return std::min(page, _numberOfTabs - 1);
+}
+
+int ModalChristmasEvent::treeLevel() const {
+    if (isCatchupDue())
+        return _iteration + _userWeekStart;
+    if (_iteration > _currentWeek)
+        return _iteration;
+    return _currentWeek + int(hasFinalCollectedThisWeek() && !hasCurrency() && _currentWeek != _numberOfTabs - 1);
+}
+
+// What the player holds, and gets by coming on every day that is left of the week.
+int ModalChristmasEvent::itemsToReward() const {
+    if (_iteration > _currentWeek || (hasFinalCollectedThisWeek() && !hasCurrency()))
+        return _daysPerTab;
+    const int held = SeasonProgress::Collected();
+    return isCatchupDue() ? held : held + _daysPerTab - _currentDayOfEvent % _daysPerTab - _collectedToday;
+}
+
+const char *ModalChristmasEvent::stateOfDay(int day) const {
+    if (day < _currentDayOfEvent + _collectedToday)
+        return "StateCollected";
+    if (day == _currentDayOfEvent)
+        return "StateActive";
+    return day == _currentDayOfEvent + _collectedToday ? "StateNext" : "StateUpcoming";
+}
+
+// --- The calendar ---
+
+void ModalChristmasEvent::flipPage(int tabId) {
+    const Sprites &pictures = tabId == 0 ? _lightSprites : tabId == 1 ? _ballSprites : _decorSprites;
+    const std::string month = LocalizationLoader::GetLocalized(_month);
+    for (std::size_t place = 0; place < _chickletAdventItems.size(); ++place) {
+        ChickletAdventItem &cell = *_chickletAdventItems[place];
+        const int day = tabId * _daysPerTab + int(place);
+        cell.setName(month, day + 1);
+        if (place < pictures.size())
+            cell.setImage(pictures[place]);
+        cell.toStateByName(stateOfDay(day));
+    }
+    configureDescriptionBox(tabId);
+}
+
+void ModalChristmasEvent::configureDescriptionBox(int tabId) {
+    const bool isOver = tabId < _currentWeek || (tabId == _currentWeek && hasFinalCollectedThisWeek());
+    _fakeDecorateButton->setActive(!isOver);
+    _descriptionText->setKey(isOver ? _collectedDescription : _defaultDescription);
+}
+
+void ModalChristmasEvent::configureDecorate() {
+    readProgress();
+    if (_iteration >= _numberOfTabs || (_currentWeek >= _numberOfTabs && !hasCurrency())) {
+        toState<StateDone>();
+        return;
+    }
+    const bool isLastDay = _currentDayOfEvent + 1 == _daysPerTab * _numberOfTabs;
+    const bool isStageComplete = hasFinalCollectedThisWeek() && (_userCurrentWeek == _iteration || isLastDay);
+    const bool mayDecorate = isCatchupDue() || isStageComplete;
+    _descriptionBox->setActive(!mayDecorate);
+    _decorateButton->setActive(mayDecorate);
+    _tree->setLevel(treeLevel());
+}
+
+void ModalChristmasEvent::setUpRewards() {
+    const int items = itemsToReward();
+    for (const auto &row : *TypeSelect::Select("advent_payouts"))
+        if (row->getInt("iteration") == _iteration && row->getInt("level") == items) {
+            TieInDataSource data;
+            data.set("rewards", row->getMML("payout"));
+            processAndDispatch(data);
+            return;
+        }
+}
+
+bool ModalChristmasEvent::isDecorateActive() const {
+    return _decorateButton->isActive();
+}
+
+// --- Buttons ---
+
+void ModalChristmasEvent::tapStartDecorating() {
+    Server::AdventStart(_christmasEvent->subType(), true, Asking::successOrMessage(*this, [this](const auto &) {
+                            toState<StateCalendar>();
+                            Helpers::BigDataLog(BigData::Log_type::Client, "ChristmasEventStart", object().name());
+                        }));
+}
+
+void ModalChristmasEvent::tapDecorateButton() {
+    Server::AdventPayout(_christmasEvent->subType(),
+                         Asking::successOrMessage(*this, [this](const auto &request) { afterDecorate(*request); }));
+}
+
+void ModalChristmasEvent::afterDecorate(const ServerRequest &request) {
+    ModalItemReceived::Make(Helpers::ServerRequestPayout(request, "payout"));
+    configureDecorate();
+    setUpRewards();
+    // Who has caught up on the last day has just got that day's item, and decorates once more.
+    if (_currentWeek == _numberOfTabs - 1 && hasFinalCollectedThisWeek() && !hasCurrency()) {
+        Server::AdventDone(_christmasEvent->subType(), nullptr);
+        toState<StateDone>();
+    } else {
+        configureDescriptionBox(-1);
+    }
+}
+
+void ModalChristmasEvent::tapFakeDecorateButton() {
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.ADVENT_COLLECT_FIRST"));
+}
+
+void ModalChristmasEvent::tapDevJoin() {
+    if (Game::Me()->isDev())
+        ServerBase::EventJoin(_christmasEvent->id(), nullptr);
+}

@@ -1,0 +1,22 @@
+#include "events/seasonal/SeasonProgress.h"
+
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRow.h"
+#include "data/rows/MarrowenRowSet.h"
+#include "data/tables/Currency.h"
+
+std::optional<int> SeasonProgress::nextClaimTime() const {
+    for (const auto &group : *Game::Me()->getRowSet("login_reward_groups"))
+        if (group->getInt("group_id") == _groupId)
+            return group->getInt("next_claim_time");
+    return {};
+}
+
+int SeasonProgress::Collected() {
+    return Game::Me()->getRowSet("currencies")->getOrCreate({Currency::EventTokens})->getInt("amount");
+}
+
+int SeasonProgress::mark(std::string_view name) const {
+    return Game::Me()->personal()->getInt("advent_" + std::to_string(_groupId) + "_" + std::string(name));
+}

@@ -1,0 +1,121 @@
+// The advent calendar and the rescue, as the server keeps them.
+#include "gameserver/town/Schedule.h"
+#include "tests/gameserver/TablesFixture.h"
+
+class SeasonsTest : public TablesFixture {
+protected:
+    void goTo(const std::string &moment) {
+        clock.step(double(gameserver::readMoment(moment)) - clock.utc());
+        client->ask("Null");
+    }
+    void goToDecember(int day) { goTo("2027-12-" + std::string(day < 10 ? "0" : "") + std::to_string(day) + "T12:00"); }
+    std::int64_t collected() const { return client->number("currencies", "4", "amount"); }
+    std::int64_t mark(const std::string &column) const { return client->number("personal", "", column); }
+    // Opens all letters.
+    void readMail() {
+        client->ask("MessagesSync");
+        for (const auto &[id, letter] : std::map(client->rows("messages")))
+            client->ask("MessageOpenAttachment", {{"messageId", id}});
+    }
+
+    void startAdvent(int day) {
+        start();
+        goToDecember(day);
+        client->ask("AdventStart", {{"groupId", "1"}, {"recordTime", "1"}});
+    }
+    std::string decorate() { return refusal("AdventPayout", {{"groupId", "1"}}); }
+
+    // Two missions in the first stage, of which the second opens after a day.
+    void startRescue() {
+        table("missions", "id|group|requires|payout|auto_trigger\n"
+                          R"(9|2|needs 1 more win|gives 1 coin|[{"type":"timeUnlock","time":0}])"
+                          "\n"
+                          R"(10|2|[]|gives 10 coins|[{"type":"timeUnlock","time":86400}])");
+        start();
+        goTo("2027-02-01T12:00");
+    }
+    std::string unlock(const char *id) { return refusal("MissionUnlock", {{"missionId", id}, {"startTime", "0"}}); }
+    std::string claim(const char *id) { return refusal("MissionClaim", {{"missionType", id}}); }
+};
+
+TEST_F(SeasonsTest, GivesAnItemADayAndPaysEachStageOnce) {
+    startAdvent(1);
+    for (int day = 1; day <= 24; ++day) {
+        goToDecember(day);
+        EXPECT_EQ(collected(), (day - 1) % 8 + 1) << day;
+        EXPECT_EQ(decorate().empty(), day % 8 == 0) << day;
+        EXPECT_NE(decorate(), "") << day;
+        EXPECT_EQ(mark("advent_1_end"), day == 24) << day;
+    }
+    EXPECT_EQ(client->coins(), 200 + 400 + 600 + 800);
+}
+
+TEST_F(SeasonsTest, HoldsNewItemsBackUntilTheOldOnesAreHung) {
+    startAdvent(8);
+    goToDecember(9);
+    EXPECT_EQ(collected(), 1);
+    EXPECT_LT(client->number("login_reward_groups", "1", "next_claim_time"), gameserver::readMoment("2027-12-09"));
+    EXPECT_EQ(refusal("AdventDone", {{"groupId", "1"}}), "stages are left");
+    EXPECT_EQ(decorate(), "");
+    EXPECT_EQ(collected(), 1) << "today's";
+    EXPECT_NE(decorate(), "");
+}
+
+TEST_F(SeasonsTest, SendsWhatWasNotHungAndBeginsAnewNextYear) {
+    startAdvent(23);
+    goTo("2028-01-01");
+    EXPECT_EQ(decorate(), "no such event is running");
+    readMail();
+    EXPECT_EQ(client->coins(), 250);
+    goTo("2028-12-02");
+    EXPECT_EQ(mark("advent_1_promo_seen"), 0);
+    EXPECT_EQ(collected(), 0);
+}
+
+TEST_F(SeasonsTest, InvitesNobodyAfterTheLastDay) {
+    start();
+    goToDecember(24);
+    EXPECT_EQ(mark("advent_1_promo_seen"), 0);
+    goToDecember(25);
+    EXPECT_EQ(mark("advent_1_promo_seen"), 1);
+    EXPECT_EQ(mark("advent_1_end"), 1);
+    client->ask("AdventStart", {{"groupId", "1"}, {"recordTime", "1"}});
+    EXPECT_EQ(collected(), 0);
+}
+
+TEST_F(SeasonsTest, LeadsThroughTheMissionsOfAStageInOrder) {
+    startRescue();
+    EXPECT_EQ(unlock("9"), "");
+    EXPECT_EQ(unlock("10"), "too early");
+    goTo("2027-02-02");
+    EXPECT_EQ(unlock("10"), "not its turn");
+    EXPECT_EQ(claim("9"), "not reached");
+    win(*client);
+    EXPECT_EQ(claim("9"), "");
+    EXPECT_EQ(claim("9"), "claimed already");
+    const Client::Fields rescue{{"groupId", "2"}};
+    EXPECT_EQ(refusal("AdventPayout", rescue), "the stage isn't complete");
+    EXPECT_EQ(unlock("10"), "");
+    EXPECT_EQ(claim("10"), "");
+    EXPECT_EQ(refusal("AdventPayout", rescue), "");
+    EXPECT_NE(refusal("AdventPayout", rescue), "");
+    EXPECT_EQ(mark("advent_2_level"), 1);
+    EXPECT_EQ(client->coins(), 200 + 1 + 10 + 400);
+}
+
+TEST_F(SeasonsTest, SendsTheLastMissionAndItsStageWhenTheRescueEnds) {
+    startRescue();
+    unlock("9");
+    win(*client);
+    claim("9");
+    goTo("2027-02-28T23:59");
+    unlock("10");
+    goTo("2027-03-01");
+    EXPECT_EQ(claim("10"), "not active");
+    const std::int64_t before = client->coins();
+    readMail();
+    EXPECT_EQ(client->coins(), before + 10 + 400);
+    goTo("2028-02-01");
+    EXPECT_EQ(unlock("9"), "");
+    EXPECT_EQ(claim("9"), "not reached");
+}
