@@ -1,8 +1,11 @@
 #include "events/puzzles/ModalPuzzleBook.h"
 
 #include "data/tables/TypeSelect.h"
+#include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/ui/Button.h"
+#include "events/puzzles/ChickletPuzzleBook.h"
 #include "events/puzzles/Puzzle.h"
 #include "events/puzzles/PuzzleGroupClaimMachine.h"
 #include "ui/lists/MonoTray.h"
@@ -32,6 +35,19 @@ static void showPage(const std::shared_ptr<TypeRow> &page, const std::string &si
     claim.init(page->id());
     tray.fillWith(PuzzlePage::puzzles(page->id()), true);
     data.set(side + "Payout", page->getString("payout"));
+}
+
+// One after the other: the pictures are large, and a frame in which all were first drawn would be a long one.
+static void letPicturesArrive(const SceneObject &book) {
+    float delay = 0;
+    for (const auto &cell : book.componentsBelow<ChickletPuzzleBook>()) {
+        cell->object().setActive(false);
+        cell->object().transform().setScale(0.8f);
+        after(delay += 0.04f, cell.get(), [cell] {
+            cell->object().setActive(true);
+            scale(cell, 1.0f, 0.2f).ease(Ease::OutBack);
+        });
+    }
 }
 
 Ref<ModalPuzzleBook> ModalPuzzleBook::Make() {
@@ -69,6 +85,7 @@ void ModalPuzzleBook::populatePages(int lastID, bool desc) {
     showPage(left, "left", *_leftTray, *_leftClaimState, data);
     showPage(right, "right", *_rightTray, *_rightClaimState, data);
     processAndDispatch(data);
+    letPicturesArrive(object());
     setButtons();
 }
 

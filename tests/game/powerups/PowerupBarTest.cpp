@@ -1,4 +1,5 @@
 #include "engine/object/Scene.h"
+#include "events/puzzles/Puzzle.h"
 #include "game/powerups/Powerup.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/table/PlayArea.h"
@@ -159,6 +160,8 @@ TEST_F(PowerupBarTest, AQuickDrawHasThreeSecondsOfRunningPlayAndPaysMoreEachTime
 TEST_F(PowerupBarTest, TheEventHerdRunsOnlyForAPuzzleThatIsNotComplete) {
     beginWithBar(fullBar, "1");
     own(PowerupId::EventHerd, 1);
+    EXPECT_TRUE(manager()->getPowerupById(PowerupId::EventHerd));
+    manager()->setPowerupsForEvent(nullptr);
     EXPECT_FALSE(manager()->getPowerupById(PowerupId::EventHerd));
 
     TypeSelect::append("collections", {{"77", ValueMap{{"id", 77}}}});
@@ -174,7 +177,7 @@ TEST_F(PowerupBarTest, TheEventHerdRunsOnlyForAPuzzleThatIsNotComplete) {
     EXPECT_EQ(Scene::all<ChickletMLTokenCardReward>(true).size(), 2u);
     perform("play all; wait 2");
     EXPECT_EQ(onServer(PowerupId::EventHerd), 0);
-    EXPECT_EQ(onServer(PowerupId::Undo), 1);
+    EXPECT_EQ(Puzzle(*Puzzle::RunningEvent()).found(), 1);
 }
 
 TEST_F(PowerupBarTest, AHerdLaysNoMoreRewardsThanThereAreCards) {

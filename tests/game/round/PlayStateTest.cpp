@@ -4,6 +4,7 @@
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenML.h"
 #include "data/tables/Currency.h"
+#include "events/schedule/EventSync.h"
 #include "game/cards/DrawPile.h"
 #include "game/round/TableCoins.h"
 #include "game/table/PlayArea.h"
@@ -159,6 +160,8 @@ TEST_F(PlayStateTest, PaysTheRewardsOfAStreakUnlessThePlayerQuits) {
         SCOPED_TRACE(end);
         deal(longStreak);
         const int before = coinsOnServer();
+        const auto puzzle = EventSync::Current(EventType::Puzzle); // until it is done, the card holds a piece
+        (*Game::Me())["collections"]->getOrCreate({puzzle->subType()})->set("last_completion_event", puzzle->id());
         tapRun(1, 10);
         perform("wait 4; tap deckCard; gone modalPhaseOneReward");
         const auto coins = Game::Context<LocalCoinManager>();
