@@ -70,7 +70,7 @@ TEST_F(TutorialTest, KilledAtAnyStepItLeavesThePageAsItWas) {
             int ends = 0;
             tutorial->onEnded.listen(nobody, [&](bool) { ++ends; });
             tutorial->onTutorialStepFinished.listen(nobody, [&] {
-                if (tutorial->playingStep == (kill == Kill::Before ? step : step + 1))
+                if (tutorial->playingStep >= (kill == Kill::Before ? step : step + 1))
                     tutorial->forceKill();
             });
             tutorial->play([](bool) { ADD_FAILURE() << "a killed run has no completion"; }, false);
@@ -78,7 +78,7 @@ TEST_F(TutorialTest, KilledAtAnyStepItLeavesThePageAsItWas) {
                 if (!stage.driver().stepUntil([&] { return !tutorial || tutorial->playingStep >= step; }, 0.3))
                     stage.driver().tap({960, 440}); // on "ready"
             if (tutorial) {
-                ASSERT_EQ(tutorial->playingStep, step);
+                EXPECT_EQ(tutorial->playingStep, step);
                 perform("wait 0.1");
             }
             if (tutorial)
