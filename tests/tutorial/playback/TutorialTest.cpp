@@ -1,3 +1,5 @@
+#include "core/config/Config.h"
+#include "engine/net/Network.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
@@ -17,7 +19,8 @@ using namespace engine;
 namespace {
 
 constexpr int aside = 902;
-const std::string needsGems = R"([{"type":"cell","rowSet":"currencies","rowKey":"1","column":"amount","target":900}])";
+const std::string needsGems =
+    R"([{"type":"cell","rowSet":"currencies","rowKey":"1","column":"amount","operator":">=","target":900}])";
 
 class TutorialTest : public StagedGameTest {
 protected:
@@ -113,7 +116,7 @@ TEST_F(TutorialTest, AvailabilityAndTheGateReadTheirRow) {
          }) {
         SCOPED_TRACE(column + " " + convert::toText(value));
         setCell("tutorials", aside, column, value);
-        EXPECT_EQ(Helpers::TutorialAvailable("aside", ""), available);
+        EXPECT_EQ(Helpers::TutorialAvailable(aside), available);
         EXPECT_EQ(playAside(), starts);
         EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());
         setCell("tutorials", aside, column, usual);
@@ -123,6 +126,24 @@ TEST_F(TutorialTest, AvailabilityAndTheGateReadTheirRow) {
     // The server knows better than the game.
     stage.run().server().setCell("tutorials", "902", "seen", 1);
     EXPECT_EQ(playAside(), false);
+}
+
+TEST_F(TutorialTest, ABucketChoosesAVariantWhichReportsUnderThePlainName) {
+    openPage();
+    const auto bucket = TypeSelect::Select("bucket_test_buckets")->first();
+    bucket->setOverrides({{"tutorial_variants", R"({"dev/aside": 2})"}});
+    Game::Me()->personal()->set("bucket_id", bucket->id());
+    const auto logs = std::make_shared<std::string>();
+    Network::serve(Config::HostName, [logs, server = *Network::server(Config::HostName)](const HttpMessage &request) {
+        if (request.field("c") == "TutorialStep")
+            for (const char *field : {"tutorial", "step", "variant"})
+                *logs += std::string(request.field(field)) + " ";
+        return server(request);
+    });
+    EXPECT_EQ(playAside(), true);
+    perform("wait 3; expect notes variant; row tutorials 903 starts = 1");
+    EXPECT_EQ(*logs, "aside 3 2 "); // once for all steps of a frame
+    EXPECT_FALSE(Helpers::TutorialAvailable("aside", ""));
 }
 
 TEST_F(TutorialTest, AStepThatCannotWorkIsPassedOver) {
