@@ -1,10 +1,24 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include "ui/lists/MonoChicklet.h"
 
-// A piece of a collection that lies on a card of the table.
-// Stand-in: no collection runs, so no card carries one.
-class ChickletCollectionCardReward : public engine::Component {
+namespace engine {
+class Image;
+}
+
+// An item of a collection that lies on a card of the table. The player finds it by playing that card.
+class ChickletCollectionCardReward : public MonoChicklet {
+    REGISTERED;
+
 public:
-    void animateOut() {}
+    void setDisplay(std::string path, int collectionId, int itemId);
+    // Its name and picture rise from the card; then it counts among the game's finds, and the game's report waits
+    // for that. Only the first call counts.
+    void animateOut();
+
+private:
+    engine::Ref<engine::Image> _image;
+    std::function<void()> _callback;
+    std::string _itemName;
+    std::string _itemPath;
 };

@@ -41,7 +41,9 @@ namespace {
 
 bool aCollectionRuns() {
     const auto sync = Game::Context<EventSync>();
-    return sync && std::ranges::any_of(sync->events(), &EventSync::Event::isPlayersCollection);
+    return sync && std::ranges::any_of(sync->events(), [](const EventSync::EventRef &event) {
+               return event->running() && event->isPlayersCollection();
+           });
 }
 
 } // namespace

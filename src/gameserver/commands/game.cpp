@@ -5,6 +5,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Collections.h"
 #include "gameserver/town/Missions.h"
 #include "gameserver/town/Tournament.h"
 #include "gameserver/town/Tracks.h"
@@ -110,7 +111,7 @@ void start(Command &command) {
     command.secret("game").set("level", level).set("payout", payout);
     command.answer("level_type", level);
     command.answer("firemodePayout", payout);
-    command.answer("collectionPieces", ValueList());
+    collections::layItems(command, command.secret("game"));
     command.answer("friendsCompleted", friendsAhead(command));
     tournament::tellGoal(command);
 }
@@ -235,6 +236,7 @@ void countWin(const Command &command) {
     keepBest(command, Statistic::BestStreak, streak + 1);
     count(command, Statistic::Stampedes, command.number("stampedeMode") == 1);
     tournament::climbDailyLevel(command);
+    collections::countWinForAll(command);
     if (Row &chosen = command.secret("chosen_level"); chosen.exists())
         command.rows.remove(chosen);
 }
@@ -258,6 +260,7 @@ void finish(Command &command) {
     count(command, Statistic::CoinsFound, found);
     count(command, Statistic::Games);
     payRewards(command, game);
+    collections::creditItems(command, game);
     command.row(Currency::Experience).add("amount", command.setting(isWin ? "win_experience" : "loss_experience"));
     if (isWin)
         countWin(command);

@@ -7,6 +7,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Collections.h"
 #include "gameserver/town/Missions.h"
 #include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tracks.h"
@@ -210,7 +211,7 @@ const Handlers &rewardCommands() {
         {"ReferralRewardClaim", claimReferralReward},
         {"ClubCollectionConfirm",
          [](Command &command) { command.personal().set("pending_draws", "[]").set("pending_draw_count", 0); }},
-        {"CollectionItemScrap", [](Command &command) { scrap(command, "collection_items"); }},
+        {"CollectionItemScrap", collections::scrapItems},
         {"ClubCollectionScrap", [](Command &command) { scrap(command, "club_collection_items"); }},
     };
     return handlers;

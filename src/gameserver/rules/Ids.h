@@ -38,6 +38,7 @@ enum class EventType {
     Any = 0,
     ClubCollection = 1,
     SoloTournament = 2,
+    GlobalGoal = 3,
     Puzzle = 4,
     DoublePoints = 6,
     PlayerCollection = 7,
@@ -52,6 +53,8 @@ enum class LetterFolder { Letters = 1, Results = 2 };
 enum class LetterText {
     TournamentResult = 1,
     Place = 2,
+    Collection = 201,
+    GlobalGoal = 202,
     Puzzle = 300,
     SeasonOver = 400,
     TrackRewards = 500,

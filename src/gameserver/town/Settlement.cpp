@@ -1,6 +1,7 @@
 #include "gameserver/town/Settlement.h"
 
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/Collections.h"
 #include "gameserver/town/Leaderboard.h"
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Neighbours.h"
@@ -27,6 +28,7 @@ struct Step {
 const std::vector<Step> beginnings{
     {EventType::SeasonalCalendar, seasons::beginAnew},
     {EventType::StagedMissions, seasons::beginAnew},
+    {EventType::PlayerCollection, collections::begin},
     {EventType::SoloTournament, tournament::beginDailyLevels},
     {EventType::Any, tracks::begin},
 };
@@ -34,6 +36,8 @@ const std::vector<Step> beginnings{
 const std::vector<Step> endings{
     {EventType::SeasonalCalendar, seasons::endAdvent},
     {EventType::StagedMissions, seasons::endRescue},
+    {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
+    {EventType::GlobalGoal, collections::sendTiersReached},
     {EventType::SoloTournament, tournament::sendResult},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},
     {EventType::Any, tracks::end},

@@ -15,6 +15,7 @@
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "events/viewer/ModalAssetViewer.h"
 #include "game/round/PlayState.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "platform/notifications/NotificationChoice.h"
@@ -317,10 +318,9 @@ void ModalSettings::tapLevelApprove() {
         Server::EditorFindNextApprovableLevel(0, Asking::successOrMessage(*this, playForApproval));
 }
 
-// Stand-in: "coming soon" until ModalAssetViewer registers its "Make".
 void ModalSettings::tapAssetViewer() {
     if (Game::Me()->isDev())
-        push(makeScreen("ModalAssetViewer", {}));
+        ModalAssetViewer::Make();
 }
 
 void ModalSettings::tapAdDebugger() {

@@ -1,0 +1,49 @@
+#include "events/collections/SharedClubvsClubEvent.h"
+
+#include "clubs/joining/ModalAllianceSearch.h"
+#include "clubs/membership/ModalClub.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/player/User.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeRow.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Button.h"
+#include "events/panels/ModalEvents.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/modals/ModalStack.h"
+
+using namespace engine;
+
+REGISTER(SharedClubvsClubEvent, EventPanel) {
+    field("_eventTitle", &SharedClubvsClubEvent::_eventTitle).required();
+    field("_clubButton", &SharedClubvsClubEvent::_clubButton).required();
+    method("tapClub", &SharedClubvsClubEvent::tapClub);
+}
+
+static bool mayJoinAClub() {
+    const auto condition = Helpers::settingMML("alliance_join_req_ml");
+    return !condition || condition->canAfford();
+}
+
+void SharedClubvsClubEvent::showEvent() {
+    if (_themeRow && !_themeRow->getString("button_text").empty() && !Game::Me()->alliance())
+        _textButton->setText(LocalizationLoader::GetLocalized("Source.JOIN_CLUB"));
+    showThemeText(_eventTitle, "event_title");
+}
+
+void SharedClubvsClubEvent::tapClub() {
+    if (Game::Me()->alliance()) {
+        _clubButton->setInteractable(false);
+        after(0.2f, this, ModalEvents::CloseOpen);
+        ModalStack::Current()->push(ModalClub::Make(), true);
+    } else if (mayJoinAClub()) {
+        ModalStack::Current()->push(ModalAllianceSearch::Make(), true);
+        ModalEvents::CloseOpen();
+    } else {
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"));
+    }
+}
