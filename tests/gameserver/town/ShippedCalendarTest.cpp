@@ -37,14 +37,14 @@ protected:
     const Calendar calendar{tables};
 };
 
-TEST_F(ShippedCalendarTest, APuzzleAndAnEventWithAPanelAlwaysRunAndOneIsAnnounced) {
+TEST_F(ShippedCalendarTest, APuzzleAndTwoEventsWithAPanelAlwaysRunAndOneIsAnnounced) {
     const auto hasPanel = [&](const gameserver::Run &run) { return !panelOf(run).empty(); };
     for (const std::int64_t now : moments()) {
         const auto isAnnounced = [&](const gameserver::Run &run) {
             return hasPanel(run) && run.start - now < ofType(run, "promo_time").integer();
         };
         ASSERT_TRUE(calendar.running(EventType::Puzzle, now)) << now;
-        ASSERT_GE(std::ranges::count_if(calendar.running(now), hasPanel), 1) << now;
+        ASSERT_GE(std::ranges::count_if(calendar.running(now), hasPanel), 2) << now;
         ASSERT_TRUE(std::ranges::any_of(calendar.coming(now), isAnnounced)) << now;
     }
 }
