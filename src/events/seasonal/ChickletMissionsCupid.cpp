@@ -106,7 +106,7 @@ struct ChickletMissionsCupid::StateClaiming : ParentState<ChickletMissionsCupid>
         const auto answer = Asking::successOrMessage(
             *_m,
             [cell = _m](const auto &request) {
-                cell->onClaim.raise(Helpers::ServerRequestPayout(*request, "chanceDropPayout"));
+                cell->onClaim.raise(Helpers::GetMML(request->parsed()["chanceDropPayout"]));
             },
             [cell = _m](const auto &) { cell->detectState(); });
         ServerBase::MissionClaim(

@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "core/reporting/BigData.h"
+#include "core/states/WhileIn.h"
 #include "core/time/ServerTime.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
@@ -17,6 +18,7 @@
 #include "postgame/payouts/ModalItemReceived.h"
 #include "server/commands/catalogue/EventCommands.h"
 #include "server/commands/catalogue/GameCommands.h"
+#include "server/commands/catalogue/SessionCommands.h"
 #include "ui/controls/TabControl.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -26,10 +28,7 @@ using namespace engine;
 
 struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
     void enter(const ValueMap &) override {
-        _m->_userWeekStart = std::max(_m->progress().startTime() - _m->_eventStartTime, 0) / _m->_weekLength;
-        _m->_userWeekStartTime = _m->_eventStartTime + _m->_userWeekStart * _m->_weekLength;
-        _m->_userCurrentWeek = (_m->now() - _m->_userWeekStartTime) / _m->_weekLength;
-        _m->readProgress();
+        _m->readDay();
         setUpCalendar();
         setUpTabs();
         _m->setUpRewards();
@@ -39,6 +38,22 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
     void exit() override {
         MonoState::exit();
         _subscriptions.clear();
+    }
+
+    // The item comes with the day's first request. If midnight has passed since the last one, this sends it.
+    void onFrame() override {
+        const int today = _m->today();
+        const bool isUpToDate = today == _m->_currentDayOfEvent && (_m->_collectedToday == 1 || _m->needCatchup());
+        if (!isUpToDate && std::exchange(_askedOnDay, today) != today)
+            ServerBase::Null{whileIn(*this, [this](const auto &) { showNewDay(); })};
+    }
+
+    void showNewDay() {
+        _m->readDay();
+        _m->_tabControl->selectById(_m->entryPage());
+        _m->flipPage(_m->entryPage()); // also when it is the same tab
+        _m->setUpRewards();
+        _m->configureDecorate();
     }
 
     void setUpCalendar() {
@@ -72,6 +87,7 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
     }
 
     std::vector<Subscription> _subscriptions;
+    int _askedOnDay = -1;
 };
 
 struct ModalChristmasEvent::StateDone : ParentState<ModalChristmasEvent> {
@@ -121,13 +137,8 @@ Ref<ModalChristmasEvent> ModalChristmasEvent::Make() {
 void ModalChristmasEvent::make(const EventSync::EventRef &event) {
     _christmasEvent = event;
     _eventStartTime = event->startTime();
-    const auto me = Game::Me();
-    const bool isDayForced = me->isDev() && me->getInt("natural_eventday") != 1;
-    _currentDayOfEvent = isDayForced ? me->getInt("force_eventday") : (ServerTime::Now() - _eventStartTime) / _unixDay;
-    _devJoin->setActive(me->isDev());
-    _currentWeek = _currentDayOfEvent / _daysPerTab;
     _weekLength = _unixDay * _daysPerTab;
-    _currentWeekStartTime = _eventStartTime + _weekLength * _currentWeek;
+    _devJoin->setActive(Game::Me()->isDev());
 
     _tree = SharedChristmasTree::Make();
     _tree->object().setParent(_treeArea, false);
@@ -142,6 +153,23 @@ void ModalChristmasEvent::make(const EventSync::EventRef &event) {
 }
 
 // --- Where the player stands ---
+
+int ModalChristmasEvent::today() const {
+    if (const auto me = Game::Me(); me->isDev() && me->getInt("natural_eventday") != 1)
+        return me->getInt("force_eventday");
+    return std::max(ServerTime::Now() - _eventStartTime, 0) / _unixDay;
+}
+
+void ModalChristmasEvent::readDay() {
+    _currentDayOfEvent = today();
+    _currentWeek = _currentDayOfEvent / _daysPerTab;
+    _currentWeekStartTime = _eventStartTime + _weekLength * _currentWeek;
+    _userWeekStart = std::max(progress().startTime() - _eventStartTime, 0) / _weekLength;
+    _userWeekStartTime = _eventStartTime + _weekLength * _userWeekStart;
+    _userCurrentWeek = (now() - _userWeekStartTime) / _weekLength;
+    _collectedToday = 0;
+    readProgress();
+}
 
 void ModalChristmasEvent::readProgress() {
     _iteration = progress().level();
@@ -262,10 +290,10 @@ void ModalChristmasEvent::tapDecorateButton() {
 }
 
 void ModalChristmasEvent::afterDecorate(const ServerRequest &request) {
-    ModalItemReceived::Make(Helpers::ServerRequestPayout(request, "payout"));
+    ModalItemReceived::Make(Helpers::GetMML(request.parsed()["payout"]));
     configureDecorate();
     setUpRewards();
-    // Who has caught up on the last day has just got that day's item, and decorates once more.
+    // A player who catches up on the last day gets that day's item with the answer, and decorates once more.
     if (_currentWeek == _numberOfTabs - 1 && hasFinalCollectedThisWeek() && !hasCurrency()) {
         Server::AdventDone(_christmasEvent->subType(), nullptr);
         toState<StateDone>();

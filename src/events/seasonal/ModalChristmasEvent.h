@@ -16,7 +16,7 @@ class Text;
 
 // The advent calendar: a start screen, three pages of eight days, and the finished tree. Each day on which the player
 // comes brings an item. At the end of a stage, here called a week, the player hangs them on the tree and gets a reward
-// that grows with their number; who misses that day catches up at the next visit.
+// that grows with their number; a player who misses that day catches up at the next visit.
 class ModalChristmasEvent : public MonoModal {
     REGISTERED;
 
@@ -44,8 +44,10 @@ private:
     void afterDecorate(const ServerRequest &request);
 
     SeasonProgress progress() const { return SeasonProgress(_christmasEvent->subType()); }
+    void readDay(); // and the progress
     void readProgress();
-    int now() const; // for a developer, the start of the day that is shown
+    int today() const; // a developer can choose it
+    int now() const;   // for a developer, the start of that day
     int entryPage() const;
     int treeLevel() const;
     int itemsToReward() const;

@@ -232,9 +232,7 @@ void ModalCupidEvent::tapClaimReward() {
 }
 
 void ModalCupidEvent::afterBigClaim(const ServerRequest &request) {
-    ModalItemReceived::Make(Helpers::ServerRequestPayout(request, "payout"))->then(this, [this] {
-        afterItemsReceived();
-    });
+    ModalItemReceived::Make(Helpers::GetMML(request.parsed()["payout"]))->then(this, [this] { afterItemsReceived(); });
 }
 
 void ModalCupidEvent::afterItemsReceived() {

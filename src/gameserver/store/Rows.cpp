@@ -178,8 +178,9 @@ void Rows::revert() {
         row->_isUnsaved = false;
         row->_isNews = true;
         read(*row);
-        // A missing row of a type says "none of that". A missing letter or friend must not arrive as an empty one.
-        row->_isRemoved = !row->_exists && !row->_columns.has("type");
+        // A missing row of a type says "none of that". A missing letter or friend must not arrive as an empty one, nor
+        // a row whose removal was saved before.
+        row->_isRemoved = !row->_exists && (row->_isRemoved || !row->_columns.has("type"));
     }
 }
 

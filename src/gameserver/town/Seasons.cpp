@@ -17,6 +17,7 @@ namespace {
 constexpr std::int64_t stages = 3;
 constexpr std::int64_t daysOfStage = 8;
 constexpr std::int64_t missionsOfStage = 5;
+constexpr const char *marks[]{"start", "level", "end", "promo_seen"};
 
 std::string column(const Run &run, const char *mark) {
     return "advent_" + std::to_string(run.subtype) + "_" + mark;
@@ -30,12 +31,15 @@ std::int64_t collected(const Command &command) {
     return command.row(Currency::EventTokens).number("amount");
 }
 
+std::optional<Run> runningSeason(const Command &command) {
+    const auto advent = command.calendar.running(EventType::SeasonalCalendar, command.now);
+    return advent ? advent : command.calendar.running(EventType::StagedMissions, command.now);
+}
+
 Run namedRun(const Command &command) {
-    for (const EventType type : {EventType::SeasonalCalendar, EventType::StagedMissions})
-        if (const auto run = command.calendar.running(type, command.now);
-            run && run->subtype == command.number("groupId"))
-            return *run;
-    throw Refusal("no such event is running");
+    const auto run = runningSeason(command);
+    Command::require(run && run->subtype == command.number("groupId"), "no such event is running");
+    return *run;
 }
 
 // None without a row. One with a "level" is for exactly that many items.
@@ -48,15 +52,25 @@ Value stageReward(const Command &command, const Run &run) {
     return {};
 }
 
+void goToNextStage(const Command &command, const Run &run) {
+    command.personal().add(column(run, "level"), 1);
+    command.row(Currency::EventTokens).set("amount", 0);
+}
+
 void sendUnclaimed(const Command &command, const Run &run, const Value &reward) {
     if (!reward.isNone())
-        Letter{.body = keyOf(LetterText::SeasonOver), .attachment = reward, .time = run.end}.post(command);
+        Letter{.body = keyOf(LetterText::SeasonOver), .attachment = reward, .time = std::min(run.end, command.now)}
+            .post(command);
 }
 
 // --- The calendar ---
 
 std::int64_t today(const Command &command, const Run &run) {
     return (command.now - run.start) / secondsOfDay;
+}
+
+std::int64_t startOfStage(const Run &run, std::int64_t stage) {
+    return run.start + stage * daysOfStage * secondsOfDay;
 }
 
 // "next_claim_time" is the midnight after the last item; only the server reads "stage", to which that item belongs.
@@ -68,18 +82,50 @@ bool holdsEarlierItems(const Command &command, const Run &run) {
     return collected(command) > 0 && claims(command, run).number("stage") < today(command, run) / daysOfStage;
 }
 
-// --- The rescue ---
-
-std::vector<Value> missionsOfGroup(const Command &command, std::int64_t group) {
-    std::vector<Value> missions;
-    for (const auto [id, mission] : command.tables.rows("missions"))
-        if (mission["group"].integer() == group)
-            missions.push_back(mission);
-    return missions;
+// Gives a player who has started the calendar today's item, once. None comes while those of an earlier stage wait.
+// Marks the calendar as finished once there is nothing more to get.
+void creditAdventItem(const Command &command, const Run &run) {
+    if (run.type != EventType::SeasonalCalendar || marked(command, run, "end") == 1)
+        return;
+    const std::int64_t day = today(command, run), stage = day / daysOfStage;
+    if (marked(command, run, "start") == 0) {
+        if (stage >= stages) // nobody is invited to a calendar that has no day left
+            command.personal().set(column(run, "promo_seen"), 1).set(column(run, "end"), 1);
+        return;
+    }
+    Row &own = claims(command, run);
+    if (holdsEarlierItems(command, run)) {
+        // By a time before the stage's start the game knows that these are to be hung first.
+        if (own.number("next_claim_time") >= startOfStage(run, stage))
+            own.set("next_claim_time", startOfStage(run, stage) - 1);
+    } else if (stage < stages && own.number("next_claim_time") <= command.now) {
+        own.set("stage", stage).set("next_claim_time", run.start + (day + 1) * secondsOfDay);
+        command.row(Currency::EventTokens).add("amount", 1);
+    } else if (day + 1 >= stages * daysOfStage && collected(command) == 0) {
+        command.personal().set(column(run, "end"), 1);
+    }
 }
 
+// The items in hand are paid as they are, and that closes their stage.
+void closeAdvent(const Command &command, const Run &run) {
+    if (collected(command) <= 0)
+        return;
+    sendUnclaimed(command, run, stageReward(command, run));
+    goToNextStage(command, run);
+    Row &own = claims(command, run);
+    own.set("next_claim_time", startOfStage(run, own.number("stage") + 1));
+}
+
+// --- The rescue ---
+
+// Those of the player's stage; none after the last.
 std::vector<Value> presentMissions(const Command &command, const Run &run) {
-    return missionsOfGroup(command, run.subtype + marked(command, run, "level"));
+    std::vector<Value> missions;
+    if (const std::int64_t stage = marked(command, run, "level"); stage < stages)
+        for (const auto [id, mission] : command.tables.rows("missions"))
+            if (mission["group"].integer() == run.subtype + stage)
+                missions.push_back(mission);
+    return missions;
 }
 
 // None when the stage has no more.
@@ -101,64 +147,67 @@ bool isStageComplete(const Command &command, const Run &run) {
     return holdsEarlierItems(command, run) || (today(command, run) + 1) % daysOfStage == 0;
 }
 
-} // namespace
-
-void beginAnew(const Command &command, const Run &run) {
-    for (const char *mark : {"start", "level", "end", "promo_seen"})
-        command.personal().set(column(run, mark), 0);
-    command.row(Currency::EventTokens).set("amount", 0);
-    const auto forget = [&](Row &row) {
-        if (row.exists())
-            command.rows.remove(row);
-    };
-    if (run.type == EventType::SeasonalCalendar)
-        return forget(claims(command, run));
-    for (std::int64_t stage = 0; stage < stages; ++stage)
-        for (const Value &mission : missionsOfGroup(command, run.subtype + stage))
-            forget(ownRow(command, mission));
-}
-
-void endAdvent(const Command &command, const Run &run) {
-    if (collected(command) > 0)
-        sendUnclaimed(command, run, stageReward(command, run));
-    beginAnew(command, run);
-}
-
-void endRescue(const Command &command, const Run &run) {
+void closeRescue(const Command &command, const Run &run) {
     if (const Value mission = nextMission(command, run);
         mission.isMap() && ownRow(command, mission).exists() && Condition(mission["requires"]).isMet(command)) {
         sendUnclaimed(command, run, mission["payout"]);
         count(command, Statistic::MissionsDone);
         command.row(Currency::EventTokens).add("amount", 1);
     }
-    if (isStageComplete(command, run))
+    if (isStageComplete(command, run)) {
         sendUnclaimed(command, run, stageReward(command, run));
-    beginAnew(command, run);
+        goToNextStage(command, run);
+    }
+    for (Row *own : command.rows.all("user", command.player, "missions"))
+        if (const std::int64_t stage = own->number("group") - run.subtype; stage >= 0 && stage < stages)
+            command.rows.remove(*own);
 }
 
-void creditAdventItem(const Command &command) {
-    const auto run = command.calendar.running(EventType::SeasonalCalendar, command.now);
-    if (!run || marked(command, *run, "end") == 1)
-        return;
-    const std::int64_t day = today(command, *run), stage = day / daysOfStage;
-    if (marked(command, *run, "start") == 0) {
-        if (stage >= stages) // nobody is invited to a calendar that has no day left
-            command.personal().set(column(*run, "promo_seen"), 1).set(column(*run, "end"), 1);
-        return;
+// --- From run to run ---
+
+// How far the player had come when leaving the run; all zero for a new one.
+Row &keptProgress(const Command &command, const Run &run) {
+    return command.secret("seasons", std::to_string(run.id));
+}
+
+void leave(const Command &command, const Run &run) {
+    Row &kept = keptProgress(command, run);
+    if (run.type == EventType::SeasonalCalendar) {
+        closeAdvent(command, run);
+        kept.set("next_claim_time", claims(command, run).number("next_claim_time"));
+    } else {
+        closeRescue(command, run);
     }
-    Row &own = claims(command, *run);
-    if (holdsEarlierItems(command, *run)) {
-        // By a time before the stage's start the game knows that these are to be hung first.
-        if (const std::int64_t stageStart = run->start + stage * daysOfStage * secondsOfDay;
-            own.number("next_claim_time") >= stageStart)
-            own.set("next_claim_time", stageStart - 1);
-    } else if (stage < stages && own.number("next_claim_time") <= command.now) {
-        own.set("group_id", run->subtype).set("stage", stage);
-        own.set("next_claim_time", run->start + (day + 1) * secondsOfDay);
-        command.row(Currency::EventTokens).add("amount", 1);
-    } else if (day + 1 >= stages * daysOfStage && collected(command) == 0) {
-        command.personal().set(column(*run, "end"), 1);
+    for (const char *mark : marks) {
+        kept.set(mark, marked(command, run, mark));
+        command.personal().set(column(run, mark), 0);
     }
+    kept.set("collected", collected(command));
+    command.row(Currency::EventTokens).set("amount", 0);
+}
+
+void enter(const Command &command, const Run &run) {
+    const Row &kept = keptProgress(command, run);
+    for (const char *mark : marks)
+        command.personal().set(column(run, mark), kept.number(mark));
+    command.row(Currency::EventTokens).set("amount", kept.number("collected"));
+    if (run.type == EventType::SeasonalCalendar)
+        claims(command, run).set("group_id", run.subtype).set("next_claim_time", kept.number("next_claim_time"));
+}
+
+} // namespace
+
+void settle(const Command &command) {
+    const auto run = runningSeason(command);
+    if (Row &present = command.secret("season"); present.number("run") != (run ? run->id : 0)) {
+        if (const auto former = command.calendar.find(present.number("run")))
+            leave(command, *former);
+        if (run)
+            enter(command, *run);
+        present.set("run", run ? run->id : 0);
+    }
+    if (run)
+        creditAdventItem(command, *run);
 }
 
 bool isNextMission(const Command &command, const Value &mission) {
@@ -171,7 +220,7 @@ void start(Command &command) {
     // The game takes only a time after the run's first second for a start.
     if (command.number("recordTime") == 1 && marked(command, run, "start") == 0)
         command.personal().set(column(run, "start"), std::max(command.now, run.start + 1));
-    creditAdventItem(command);
+    creditAdventItem(command, run);
 }
 
 void payStage(Command &command) {
@@ -179,11 +228,10 @@ void payStage(Command &command) {
     Command::require(isStageComplete(command, run), "the stage isn't complete");
     const Value reward = stageReward(command, run);
     Command::require(!reward.isNone(), "no such stage");
-    command.personal().add(column(run, "level"), 1);
-    command.row(Currency::EventTokens).set("amount", 0);
+    goToNextStage(command, run);
     command.pay(readAmounts(reward));
     command.answer("payout", reward);
-    creditAdventItem(command);
+    creditAdventItem(command, run);
 }
 
 void finish(Command &command) {

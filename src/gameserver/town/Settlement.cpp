@@ -26,16 +26,12 @@ struct Step {
 };
 
 const std::vector<Step> beginnings{
-    {EventType::SeasonalCalendar, seasons::beginAnew},
-    {EventType::StagedMissions, seasons::beginAnew},
     {EventType::PlayerCollection, collections::begin},
     {EventType::SoloTournament, tournament::beginDailyLevels},
     {EventType::Any, tracks::begin},
 };
 
 const std::vector<Step> endings{
-    {EventType::SeasonalCalendar, seasons::endAdvent},
-    {EventType::StagedMissions, seasons::endRescue},
     {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
     {EventType::GlobalGoal, collections::sendTiersReached},
     {EventType::SoloTournament, tournament::sendResult},
@@ -101,7 +97,7 @@ void settle(const Command &command) {
     neighbours::moveIn(command);
     endRuns(command);
     beginRuns(command);
-    seasons::creditAdventItem(command);
+    seasons::settle(command);
 }
 
 } // namespace gameserver

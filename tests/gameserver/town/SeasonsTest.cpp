@@ -110,12 +110,61 @@ TEST_F(SeasonsTest, SendsTheLastMissionAndItsStageWhenTheRescueEnds) {
     claim("9");
     goTo("2027-02-28T23:59");
     unlock("10");
-    goTo("2027-03-01");
+    clock.step(60);
     EXPECT_EQ(claim("10"), "not active");
+    EXPECT_FALSE(client->rows("missions").contains("10")) << "the refusal tells what the end has removed";
     const std::int64_t before = client->coins();
     readMail();
     EXPECT_EQ(client->coins(), before + 10 + 400);
     goTo("2028-02-01");
     EXPECT_EQ(unlock("9"), "");
     EXPECT_EQ(claim("9"), "not reached");
+}
+
+TEST_F(SeasonsTest, CountsEveryShippedMissionOfTheRescueInTwoYears) {
+    start();
+    for (const std::string year : {"2027", "2028"}) {
+        goTo(year + "-02-14");
+        for (int id = 9; id <= 23; ++id) {
+            const std::string mission = std::to_string(id);
+            ASSERT_EQ(unlock(mission.c_str()), "") << year << " " << id;
+            int games = 0;
+            while (claim(mission.c_str()) == "not reached" && ++games <= 10) {
+                client->ask("GameBefore");
+                client->ask("GamePowerupUse", {{"powerUpType", "10"}});
+                client->report("GameAfterWin", {{"points", "20000"}, {"coinsFound", "40"}});
+            }
+            ASSERT_EQ(client->number("missions", mission, "claimed"), 1) << year << " " << id;
+            EXPECT_GT(games, 0) << year << " " << id;
+            EXPECT_EQ(refusal("AdventPayout", {{"groupId", "2"}}).empty(), id % 5 == 3) << year << " " << id;
+        }
+        EXPECT_EQ(refusal("AdventDone", {{"groupId", "2"}}), "");
+    }
+}
+
+// The device's clock is wrong by a year, and is put right.
+TEST_F(SeasonsTest, GoesOnInTheRescueThatAWrongClockHasLeft) {
+    startRescue();
+    unlock("9");
+    win(*client);
+    claim("9");
+    for (const char *wrong : {"2026-02-02", "2028-02-02", "2027-12-02"}) {
+        goTo(wrong);
+        EXPECT_EQ(collected(), 0) << wrong;
+        goTo("2027-02-02");
+        EXPECT_EQ(collected(), 1) << wrong;
+        EXPECT_EQ(unlock("9"), "not its turn") << wrong;
+    }
+}
+
+TEST_F(SeasonsTest, PaysNoDayOfTheCalendarTwiceAfterAWrongClock) {
+    startAdvent(7);
+    goTo("2026-12-07");
+    goToDecember(7);
+    EXPECT_EQ(collected(), 0);
+    goToDecember(9);
+    EXPECT_EQ(collected(), 1);
+    EXPECT_EQ(mark("advent_1_level"), 1);
+    readMail();
+    EXPECT_EQ(client->coins(), 200 + 50);
 }
