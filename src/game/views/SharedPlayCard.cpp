@@ -112,7 +112,7 @@ void SharedPlayCard::pointerDown(PointerEvent &) {
 
 // A tutorial's guide hands its taps on as clicks.
 void SharedPlayCard::pointerClick(PointerEvent &event) {
-    if (Tapigator::Tapigating())
+    if (Vostrand::Tutorial::Tapigator::Tapigating())
         pointerDown(event);
 }
 

@@ -5,9 +5,12 @@
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 static Static<Event<>> escapeEvent, pauseEvent, focusEvent;
+static Static<std::vector<Ref<Component>>> ignoringBackKey;
 
 REGISTER(InputManager, Component) {}
 
@@ -21,8 +24,14 @@ Event<> &InputManager::InputApplicationFocus() {
     return *focusEvent;
 }
 
+void InputManager::IgnoreBackKeyWhileActive(const Ref<Component> &component) {
+    std::erase_if(*ignoringBackKey, [](const Ref<Component> &each) { return !each; });
+    ignoringBackKey->push_back(component);
+}
+
 void InputManager::update() {
-    if (Input::wentDown("Escape") && Config::HardwarePlatform() == HardwarePlatform::Android)
+    const auto isActive = [](const Ref<Component> &each) { return each && each->isActive(); };
+    if (Input::wentDown("Escape") && Config::HardwarePlatform() == HardwarePlatform::Android && std::ranges::none_of(*ignoringBackKey, isActive))
         escapeEvent->raise();
 }
 

@@ -10,6 +10,8 @@ public:
     static engine::Event<> &InputEscapeEvent();      // on Android only
     static engine::Event<> &InputApplicationPause(); // a pause begins or ends while the game has no focus
     static engine::Event<> &InputApplicationFocus(); // the focus comes or goes while the game is paused
+    // The back key does nothing as long as that component is active.
+    static void IgnoreBackKeyWhileActive(const engine::Ref<engine::Component> &component);
 
     void update() override;
     void applicationFocused(bool focus) override;

@@ -1,0 +1,102 @@
+#include "tutorial/guides/Dragigator.h"
+
+#include "engine/base/Log.h"
+#include "engine/draw/CanvasGroup.h"
+#include "engine/motion/Sequence.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "tutorial/guides/GuidingStep.h"
+#include "ui/canvas/CanvasManager.h"
+
+using namespace engine;
+
+namespace Vostrand::Tutorial {
+
+REGISTER(Dragigator::DragigatorStep, TutorialTarget) {
+    field("duration", &DragigatorStep::duration);
+}
+
+REGISTER(Dragigator, TutorialStep) {
+    field("arrowTemplate", &Dragigator::_arrowTemplate);
+    field("steps", &Dragigator::_steps);
+    field("moduleName", &Dragigator::_moduleName);
+    field("memberName", &Dragigator::_memberName);
+    field("memberType", &Dragigator::_memberType);
+    field("parameters", &Dragigator::_parameters);
+}
+
+MemberCall Dragigator::condition() const {
+    return {_moduleName, _memberName, _parameters, _memberType};
+}
+
+void Dragigator::check(const Complain &complain) const {
+    if (_steps.size() < 2)
+        complain("steps", "a drag needs two points or more");
+    for (const DragigatorStep &step : _steps)
+        step.check("steps", complain);
+    if (const std::string mistake = condition().mistake(); !mistake.empty())
+        complain("memberName", mistake);
+}
+
+void Dragigator::play(Callback callback, int step) {
+    TutorialStep::play(std::move(callback), step);
+    if (setup())
+        update();
+    else
+        playCallback();
+}
+
+std::vector<glm::vec3> Dragigator::points() const {
+    std::vector<glm::vec3> found;
+    for (const DragigatorStep &step : _steps) {
+        const auto target = step.find(*parent);
+        if (!target && step.referenceType == TutorialTarget::ReferenceType::PathString)
+            log::error("Could not find object with path: " + step.pathString + "!");
+        if (!target)
+            return {};
+        found.push_back(target->transform().worldPosition());
+    }
+    return found;
+}
+
+bool Dragigator::setup() {
+    if (!_arrowTemplate) {
+        reportMissingTemplate("Dragigator");
+        return false;
+    }
+    const std::vector<glm::vec3> way = points();
+    if (way.size() < 2)
+        return false;
+    _arrow = SceneObject::copy(_arrowTemplate, CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
+    _arrow->transform().setWorldPosition(way.front());
+    const auto group = _arrow->component<CanvasGroup>() ? _arrow->component<CanvasGroup>() : _arrow->add<CanvasGroup>();
+    group->setAlpha(0);
+    Sequence gesture = Sequence::make();
+    gesture.append(fade(group, 1, 0.5f)).join(moveWorld(_arrow, way[1], _steps[1].duration));
+    for (std::size_t i = 2; i < way.size(); ++i)
+        gesture.append(moveWorld(_arrow, way[i], _steps[i].duration));
+    _animationTween = gesture.append(fade(group, 0, 0.5f)).loops(-1);
+    return true;
+}
+
+void Dragigator::update() {
+    if (!active)
+        return;
+    if (const auto done = condition().evaluate(findModuleByName(_moduleName)); done && !done->flag())
+        return;
+    endGesture();
+    playCallback();
+}
+
+void Dragigator::endGesture() {
+    _animationTween.kill();
+    if (_arrow)
+        _arrow->destroy();
+}
+
+void Dragigator::cleanUp() {
+    TutorialStep::cleanUp();
+    endGesture();
+}
+
+} // namespace Vostrand::Tutorial
