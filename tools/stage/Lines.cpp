@@ -12,6 +12,7 @@
 #include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/CardPlayer.h"
+#include "tools/stage/Following.h"
 #include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/Wanderer.h"
@@ -177,6 +178,21 @@ void play(Stage &stage, Words &words) {
         player.play(int(words.number()));
 }
 
+void follow(Stage &stage, Words &words) {
+    const auto awaitGuide = [&] {
+        if (!stage.driver().stepUntil([] { return guidedPoint().has_value(); }, 30))
+            throw Failure("no tutorial asks for a tap");
+        stage.driver().step(0.4);
+    };
+    awaitGuide();
+    for (int taps = int(words.number(1)), tap = 0; tap < taps; ++tap) {
+        if (tap > 0)
+            awaitGuide();
+        if (const auto point = guidedPoint())
+            stage.driver().tap({point->x, float(Screen::size().y) - point->y});
+    }
+}
+
 void shoot(Stage &stage, Words &words) {
     Ref<SharedQuickDrawMovingTarget> last; // it stays in the sight for a moment
     const auto takeAim = [&] {
@@ -288,6 +304,7 @@ const Line all[] = {
     {"key", "KEY", key},
     {"type", "TEXT", type},
     {"play", "MOVES | all", play},
+    {"follow", "[TAPS]", follow},
     {"shoot", "[TARGETS]", shoot},
     {"result", "", result},
     {"wander", "SECONDS", wander},

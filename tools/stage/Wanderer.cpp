@@ -6,6 +6,7 @@
 #include "engine/value/Convert.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/CardPlayer.h"
+#include "tools/stage/Following.h"
 #include "tools/stage/Stage.h"
 #include "ui/modals/MonoModal.h"
 
@@ -56,6 +57,8 @@ std::vector<Wanderer::Target> Wanderer::targets() {
         if (const auto point = sight::tapPoint(object))
             found.push_back({sight::pathOf(object), *point});
     });
+    if (const auto point = guidedPoint())
+        found.push_back({"where the tutorial points", *point});
     return found;
 }
 

@@ -42,8 +42,7 @@ void TutorialArrow::moveCloser() {
     _arrived = glm::length(way) <= stride;
     const glm::vec2 to = from + (_arrived ? way : glm::normalize(way) * stride);
     place.setWorldPosition({to, 0});
-    // On the very middle there is no direction: it keeps the one that it came with.
-    if (const glm::vec2 back = to - aim(); glm::length(back) > 1)
+    if (const glm::vec2 back = to - aim(); !_arrived)
         _rotator->transform().setAngle(glm::degrees(std::atan2(back.y, back.x)) + 90);
 }
 
