@@ -1,13 +1,14 @@
 #include "tutorial/guides/Dialog.h"
 
 #include "data/tables/LocalizationLoader.h"
-#include "ui/text/Localization.h"
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
+#include "engine/object/Template.h"
 #include "engine/value/Json.h"
 #include "tutorial/guides/GuidingStep.h"
 #include "tutorial/guides/ITutorialDialog.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
+#include "ui/text/Localization.h"
 
 #include <algorithm>
 
@@ -46,11 +47,12 @@ std::string Dialog::DialogText::words() const {
 }
 
 bool Dialog::missingLocalization() const {
-    return std::ranges::any_of(_dialogs, [](const DialogText &line) { return !line.isLocalized || line.pendingUpdates; });
+    return std::ranges::any_of(_dialogs,
+                               [](const DialogText &line) { return !line.isLocalized || line.pendingUpdates; });
 }
 
 void Dialog::check(const Complain &complain) const {
-    if (_dialogTemplate && !_dialogTemplate->component<ITutorialDialog>())
+    if (_dialogTemplate && !_dialogTemplate->prototype()->component<ITutorialDialog>())
         complain("dialogTemplate", "it is no speech bubble");
     if (!_data.empty() && !json::decode(_data).isMap())
         complain("data", "it is no JSON object");
@@ -66,11 +68,11 @@ void Dialog::play(Callback callback, int step) {
     _currentIndex = 0;
     _playObject = (*retained)[_key];
     if (!_playObject && !_dialogs.empty()) {
-        if (!_dialogTemplate || !_dialogTemplate->component<ITutorialDialog>()) {
+        if (!_dialogTemplate || !_dialogTemplate->prototype()->component<ITutorialDialog>()) {
             reportMissingTemplate("Dialog");
             return playCallback();
         }
-        _playObject = (*retained)[_key] = SceneObject::copy(_dialogTemplate);
+        _playObject = (*retained)[_key] = _dialogTemplate->make();
     }
     doNext();
 }

@@ -4,6 +4,10 @@
 #include "engine/object/Waiting.h"
 #include "tutorial/playback/TutorialStep.h"
 
+namespace engine {
+class Template;
+}
+
 namespace Vostrand::Tutorial {
 
 // Lets a character say some lines in a speech bubble, each until the player taps. A retained bubble stays for the next
@@ -47,7 +51,7 @@ private:
     void doneCurrent();
     void dismiss();
 
-    Object _dialogTemplate;
+    engine::Ref<engine::Template> _dialogTemplate;
     ClearingMode _clearingMode = ClearingMode::Retain;
     std::string _speaker = "1";
     std::string _data; // a JSON object for the bubble

@@ -5,6 +5,7 @@
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
+#include "engine/object/Template.h"
 #include "tutorial/guides/GuidingStep.h"
 #include "ui/canvas/CanvasManager.h"
 
@@ -67,7 +68,7 @@ bool Dragigator::setup() {
     const std::vector<glm::vec3> way = points();
     if (way.size() < 2)
         return false;
-    _arrow = SceneObject::copy(_arrowTemplate, CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
+    _arrow = _arrowTemplate->make(CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
     _arrow->transform().setWorldPosition(way.front());
     const auto group = _arrow->component<CanvasGroup>() ? _arrow->component<CanvasGroup>() : _arrow->add<CanvasGroup>();
     group->setAlpha(0);

@@ -3,6 +3,10 @@
 #include "engine/motion/Playback.h"
 #include "tutorial/targets/TutorialTarget.h"
 
+namespace engine {
+class Template;
+}
+
 namespace Vostrand::Tutorial {
 
 // Shows a drag: a hand glides through two or more points, again and again, until a member of a component on the
@@ -30,7 +34,8 @@ private:
     MemberCall condition() const;
     void endGesture();
 
-    engine::Ref<engine::SceneObject> _arrowTemplate, _arrow;
+    engine::Ref<engine::Template> _arrowTemplate;
+    engine::Ref<engine::SceneObject> _arrow;
     std::vector<DragigatorStep> _steps;
     std::string _moduleName, _memberName;
     MemberType _memberType = MemberType::Variable;

@@ -22,6 +22,8 @@ public:
     void cleanUp() override;
 
 protected:
+    GuidingStep() = default;
+
     void putUpBlock();
     void takeDownBlock();
     // Hands on the target, at once if it is there; a path is tried for some seconds. What is missing is logged, and

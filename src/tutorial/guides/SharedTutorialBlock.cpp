@@ -14,7 +14,8 @@ namespace Vostrand::Tutorial {
 
 namespace {
 
-template <class Handler> void tell(const SceneObject &object, void (Handler::*method)(PointerEvent &), PointerEvent &event) {
+template <class Handler>
+void tell(const SceneObject &object, void (Handler::*method)(PointerEvent &), PointerEvent &event) {
     for (const Ref<Component> &component : object.components<Component>())
         if (component && component->isActive())
             if (Handler *handler = castComponent<Handler>(*component))

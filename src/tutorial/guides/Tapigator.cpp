@@ -4,6 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Register.h"
+#include "engine/object/Template.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/guides/Spotlight.h"
 #include "tutorial/guides/TutorialArrow.h"
@@ -77,7 +78,7 @@ bool Tapigator::setup() {
         return false;
     }
     if (!_arrow) {
-        const Object made = SceneObject::copy(_arrowTemplate, CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
+        const Object made = _arrowTemplate->make(CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
         made->transform().setWorldPosition({startPoint(_startPosition), 0});
         _arrow = made->add<TutorialArrow>();
     }

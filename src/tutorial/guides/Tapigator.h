@@ -3,6 +3,10 @@
 #include "tutorial/guides/GuidingStep.h"
 #include "tutorial/targets/TutorialTarget.h"
 
+namespace engine {
+class Template;
+}
+
 namespace Vostrand::Tutorial {
 
 class Spotlight;
@@ -15,7 +19,18 @@ class Tapigator : public GuidingStep {
     REGISTERED;
 
 public:
-    enum class StartPosition { BottomLeft, BottomMiddle, BottomRight, MiddleLeft, Middle, MiddleRight, TopLeft, TopMiddle, TopRight, OnTarget };
+    enum class StartPosition {
+        BottomLeft,
+        BottomMiddle,
+        BottomRight,
+        MiddleLeft,
+        Middle,
+        MiddleRight,
+        TopLeft,
+        TopMiddle,
+        TopRight,
+        OnTarget
+    };
 
     struct TapigatorStep : TutorialTarget {
         REGISTERED;
@@ -48,7 +63,7 @@ private:
     void tapped();
     void finish();
 
-    Object _arrowTemplate;
+    engine::Ref<engine::Template> _arrowTemplate;
     StartPosition _startPosition = StartPosition::BottomLeft;
     std::vector<TapigatorStep> _steps;
     ClearingMode _clearingMode = ClearingMode::Retain; // keeps the arrow for the next guide

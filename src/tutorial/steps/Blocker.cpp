@@ -2,7 +2,7 @@
 
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
-#include "engine/object/Template.h"
+#include "tutorial/guides/SharedTutorialBlock.h"
 
 using namespace engine;
 
@@ -13,14 +13,6 @@ static Static<Ref<SceneObject>> retained;
 REGISTER(Blocker, TutorialStep) {
     field("layer", &Blocker::_layer);
     field("blockAction", &Blocker::_blockAction);
-}
-
-// Stand-in: for `SharedTutorialBlock::Make`.
-Ref<SceneObject> Blocker::MakeBlock(CanvasManager::Layer layer) {
-    const std::unique_ptr<Template> block(
-        Template::parse("<object name='sharedTutorialBlock' at='fill' size='600 600'><HitArea/></object>", "block")
-            .get());
-    return block->make(CanvasManager::GetLayer(layer));
 }
 
 void Blocker::Suspend() {
@@ -38,7 +30,7 @@ void Blocker::play(Callback callback, int step) {
     if (*retained)
         (*retained)->destroy();
     if (_blockAction == BlockAction::SetBlock)
-        *retained = _block = MakeBlock(_layer);
+        *retained = _block = &SharedTutorialBlock::Make(_layer)->object();
     playCallback();
 }
 

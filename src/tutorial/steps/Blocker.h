@@ -16,9 +16,6 @@ public:
     static void Suspend();
     static void Unsuspend();
 
-    // A new object that catches every tap.
-    static engine::Ref<engine::SceneObject> MakeBlock(CanvasManager::Layer layer);
-
     std::string getTypeName() const override { return "Blocker"; }
     void play(Callback callback, int step) override;
     void tutorialEnded() override;

@@ -3,9 +3,9 @@
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
+#include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/playback/ConditionWatch.h"
 #include "tutorial/playback/TutorialStep.h"
-#include "tutorial/steps/Blocker.h"
 #include "tutorial/targets/MemberCall.h"
 #include "ui/modals/MonoModal.h"
 
@@ -166,7 +166,7 @@ public:
 
     void play(Callback callback, int step) override {
         TutorialStep::play(std::move(callback), step);
-        _blocker = Blocker::MakeBlock(CanvasManager::Layer::DoNotDestroy);
+        _blocker = &SharedTutorialBlock::Make(CanvasManager::Layer::DoNotDestroy)->object();
         const int ticks = std::max(1, int(_duration * 10));
         _timer = TickingTimer::Make(
             this, 0.1f, [] {}, ticks, [this] { finish(); });

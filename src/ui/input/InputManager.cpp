@@ -31,7 +31,8 @@ void InputManager::IgnoreBackKeyWhileActive(const Ref<Component> &component) {
 
 void InputManager::update() {
     const auto isActive = [](const Ref<Component> &each) { return each && each->isActive(); };
-    if (Input::wentDown("Escape") && Config::HardwarePlatform() == HardwarePlatform::Android && std::ranges::none_of(*ignoringBackKey, isActive))
+    if (Input::wentDown("Escape") && Config::HardwarePlatform() == HardwarePlatform::Android &&
+        std::ranges::none_of(*ignoringBackKey, isActive))
         escapeEvent->raise();
 }
 

@@ -89,7 +89,7 @@ TEST_F(TutorialTest, KilledAtAnyStepItLeavesThePageAsItWas) {
             perform("wait 0.8");
             EXPECT_EQ(ends, 1);
             EXPECT_FALSE(Scene::first<Tutorial>());
-            EXPECT_FALSE(Tapigator::Tapigating());
+            EXPECT_FALSE(Vostrand::Tutorial::Tapigator::Tapigating());
             EXPECT_EQ(CanvasManager::GetLayer(CanvasManager::Layer::TopMost)->childCount(), 0u);
             EXPECT_EQ(CanvasManager::GetLayer(CanvasManager::Layer::DoNotDestroy)->childCount(), 0u);
             EXPECT_EQ(stage.driver().tree("buttons"), before);
