@@ -140,6 +140,7 @@ struct XPConverter::StatePuzzleConversion : ParentState<XPConverter> {
 };
 
 REGISTER(XPConverter, MonoStateMachine) {
+    method("isDone", &XPConverter::isDone);
     state<StateBooting>("StateBooting");
     state<StateIdle>("StateIdle");
     state<StatePlayerXP>("StatePlayerXP");
@@ -149,6 +150,11 @@ REGISTER(XPConverter, MonoStateMachine) {
 
 void XPConverter::started() {
     toState<StateBooting>();
+}
+
+bool XPConverter::isDone() const {
+    const auto idle = std::dynamic_pointer_cast<StateIdle>(state());
+    return idle && !idle->_mustDecide;
 }
 
 void XPConverter::detectState() {

@@ -10,6 +10,8 @@ class XPConverter : public MonoStateMachine {
     REGISTERED;
 
 public:
+    bool isDone() const; // with all that waited so far; for tutorials
+
     void started() override;
 
 private:
