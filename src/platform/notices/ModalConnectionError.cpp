@@ -1,16 +1,24 @@
 #include "platform/notices/ModalConnectionError.h"
 
 #include "core/states/Continuation.h"
+#include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 
 using namespace engine;
 
+static Static<Event<>> onOpen;
+
 REGISTER(ModalConnectionError, MonoModal) {
     method("tapRetry", &ModalConnectionError::tapRetry);
 }
 
+Event<> &ModalConnectionError::OnOpen() {
+    return *onOpen;
+}
+
 Ref<ModalConnectionError> ModalConnectionError::Make(std::function<void()> retry) {
+    onOpen->raise();
     const auto modal = create<ModalConnectionError>("modal/modalConnectionError", CanvasManager::Layer::TopMost);
     const auto tryAgain = [modal, retry = std::move(retry)] {
         if (modal)

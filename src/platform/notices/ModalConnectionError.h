@@ -9,5 +9,7 @@ class ModalConnectionError : public MonoModal {
 
 public:
     static engine::Ref<ModalConnectionError> Make(std::function<void()> retry);
+    // Whoever keeps taps from the screen lets go now.
+    static engine::Event<> &OnOpen();
     void tapRetry() { close(); }
 };

@@ -11,6 +11,7 @@
 #include "engine/object/Waiting.h"
 #include "engine/value/Pattern.h"
 #include "engine/value/Unicode.h"
+#include "platform/notices/ModalConnectionError.h"
 #include "server/commands/catalogue/TutorialCommands.h"
 #include "server/requests/ServerRequest.h"
 #include "tutorial/playback/TutorialStep.h"
@@ -52,6 +53,11 @@ void Tutorial::play(Completion onComplete, bool logStart) {
     Helpers::LogFormat("Starting Tutorial ({0})", {nameForLogs(object().name())});
     isPlaying = true;
     _onComplete = std::move(onComplete);
+    // That dialog needs a tap, and would lie behind the blocks. Before the first step it may be the start's own.
+    listen(ModalConnectionError::OnOpen(), [this] {
+        if (playingStep >= 0)
+            forceKill();
+    });
     logStart ? startIfAllowed() : playStep(0);
 }
 

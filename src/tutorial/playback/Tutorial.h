@@ -11,7 +11,8 @@ class TutorialStep;
 class TypeRow;
 
 // One run of a file of assets/tutorials/: plays the steps beside it one after another, over whatever screen shows. Its
-// object lies at the top of the scene and goes when the run ends; a scene load kills the run. Tutorials.h starts one.
+// object lies at the top of the scene and goes when the run ends; a scene load or a lost connection kills the run.
+// Tutorials.h starts one.
 class Tutorial : public engine::Component {
     REGISTERED;
 

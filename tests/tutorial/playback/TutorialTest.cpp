@@ -165,6 +165,15 @@ TEST_F(TutorialTest, AStepThatCannotWorkIsPassedOver) {
     perform("wait 0.1");
 }
 
+TEST_F(TutorialTest, GivesWayToTheConnectionDialog) {
+    openPage();
+    perform("network gone");
+    const auto tutorial = run("<Blocker/><WaitForSceneObject path='never'/>"); // whose step log fails
+    perform("until modalConnectionError 90");
+    EXPECT_FALSE(tutorial);
+    perform("network good; tap modalConnectionError/retry; tap howdy");
+}
+
 TEST_F(TutorialTest, AnEndlessLoopLetsTheGameGoOn) {
     openPage();
     const auto loop = run("<Goto className='TutorialPage' methodName='lapsLeft' targetTutorialSteps='Goto'/>");
