@@ -29,6 +29,7 @@
 #include "postgame/sequence/SharedPostGameAnimation.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/currencies/LocalCoinManager.h"
+#include "tutorial/guides/TableHold.h"
 #include "tutorial/playback/Tutorials.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -101,7 +102,7 @@ struct PlayState::StatePreGame : ParentState<PlayState> {
     void startPreRound() {
         if (const std::string key = _m->_levelRow->getString("tutorial");
             !key.empty() && Helpers::TutorialAvailable(key, ""))
-            PWUtils::PlayTutorial(key);
+            Vostrand::Tutorial::TableHold::UntilStartOf(PWUtils::PlayTutorial(key));
         toState<StatePreRound>();
     }
 

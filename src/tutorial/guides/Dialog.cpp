@@ -94,6 +94,14 @@ void Dialog::doNext() {
     _playObject->component<ITutorialDialog>()->play(_speaker, _dialogs[_currentIndex].words(), read, data, parent);
 }
 
+// Another tutorial with the same key may take the bubble with it, and nobody could confirm the line.
+void Dialog::update() {
+    if (!active || _playObject)
+        return;
+    _ending.cancel();
+    doneCurrent();
+}
+
 void Dialog::afterText() {
     const DialogText &line = _dialogs[_currentIndex];
     switch (line.endingMode) {

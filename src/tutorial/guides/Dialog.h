@@ -40,6 +40,7 @@ public:
 
     std::string getTypeName() const override { return "Dialog"; }
     void play(Callback callback, int step) override;
+    void update() override;
     void cleanUp() override;
     void tutorialEnded() override { dismiss(); }
     void check(const Complain &complain) const override;

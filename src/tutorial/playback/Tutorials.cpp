@@ -88,10 +88,11 @@ std::string PWUtils::GetTutorialAssetName(std::string_view tutorialKey) {
     return {};
 }
 
-void PWUtils::PlayTutorial(std::string_view key, const std::function<void(bool)> &onEnded) {
+Ref<Tutorial> PWUtils::PlayTutorial(std::string_view key, const std::function<void(bool)> &onEnded) {
     const Ref<Tutorial> tutorial = Helpers::TutorialCreate(GetTutorialAssetName(key));
     if (onEnded)
         tutorial ? tutorial->onEnded.listen(nobody, onEnded) : onEnded(false);
     if (tutorial)
         tutorial->play();
+    return tutorial;
 }

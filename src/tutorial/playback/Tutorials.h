@@ -39,6 +39,7 @@ namespace PWUtils {
 std::string GetTutorialAssetName(std::string_view tutorialKey);
 
 // `onEnded` comes once, with true after the last step, and with false when the tutorial is missing, refused or killed.
-void PlayTutorial(std::string_view key, const std::function<void(bool completed)> &onEnded = nullptr);
+// Returns the run, or null when it is over already.
+engine::Ref<Tutorial> PlayTutorial(std::string_view key, const std::function<void(bool completed)> &onEnded = nullptr);
 
 } // namespace PWUtils

@@ -129,4 +129,13 @@ TEST_F(GuidesTest, LinesEndInTheirOwnWayInOneBubble) {
     EXPECT_FALSE(bubble);
 }
 
+TEST_F(GuidesTest, ALineWhoseBubbleWentWithAnotherTutorialEnds) {
+    const std::string line = "<Blocker/><Dialog dialogTemplate='tutorial/dialogBelow'><dialogs>"
+                             "<DialogText text='Howdy'/></dialogs></Dialog>";
+    const auto first = run(line);
+    run(line)->forceKill();
+    expectPageFree();
+    EXPECT_FALSE(first);
+}
+
 } // namespace

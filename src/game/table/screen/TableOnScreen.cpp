@@ -17,6 +17,7 @@
 #include "game/views/SharedPlayArea.h"
 #include "game/views/SharedPlayPile.h"
 #include "server/commands/catalogue/GameCommands.h"
+#include "tutorial/guides/TableHold.h"
 #include "tutorial/playback/Tutorials.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -157,7 +158,7 @@ void TableOnScreen::explainPocketPower() {
             playState->setTutorialActive(false);
     };
     if (pocketTutorialIsDue())
-        PWUtils::PlayTutorial(pocketTutorial, setTutorialFalse);
+        Vostrand::Tutorial::TableHold::UntilStartOf(PWUtils::PlayTutorial(pocketTutorial, setTutorialFalse));
     else
         setTutorialFalse(false);
 }
