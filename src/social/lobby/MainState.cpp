@@ -2,6 +2,7 @@
 
 #include "engine/object/Register.h"
 #include "social/lobby/MainQueue.h"
+#include "social/lobby/ModalLobby.h"
 #include "tutorial/playback/Tutorials.h"
 
 using namespace engine;
@@ -17,8 +18,14 @@ struct MainState::StateMainQueue : ParentState<MainState> {
 };
 
 REGISTER(MainState, MonoStateMachine) {
+    method("isLobbyInFront", &MainState::isLobbyInFront);
     state<StateMainQueue>("StateMainQueue");
     state<StateIdle>("StateIdle");
+}
+
+bool MainState::isLobbyInFront() const {
+    const auto &open = MonoModal::OpenModals();
+    return open.size() == 1 && open.front() && open.front()->object().component<ModalLobby>();
 }
 
 void MainState::onCreation() {

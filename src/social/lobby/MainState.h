@@ -11,6 +11,8 @@ public:
     struct StateMainQueue;
     struct StateIdle : ParentState<MainState> {};
 
+    bool isLobbyInFront() const; // no dialog or page lies over it
+
 protected:
     void onCreation() override;
 };
