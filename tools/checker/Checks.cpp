@@ -1,11 +1,13 @@
 #include "tools/checker/Checks.h"
 
+#include "engine/device/MappedFile.h"
 #include "engine/draw/Material.h"
 #include "engine/motion/AnimationStates.h"
 #include "engine/object/Resources.h"
 #include "engine/object/reading/Styles.h"
 #include "engine/object/reading/TemplateReader.h"
 #include "engine/text/Translations.h"
+#include "engine/value/TabSeparated.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/bundles/AssetBundle.h"
@@ -18,7 +20,7 @@ namespace {
 
 constexpr std::array componentChecks = {checkClips,         checkTween,    checkActionCall, checkTextKey,
                                         checkInlineSprites, checkReceiver, checkSounds,     checkTutorialStep};
-constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkSoundsOfTables};
+constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkSoundsOfTables, checkTutorialsOfTables};
 
 std::size_t loadResources() {
     std::size_t count = 0;
@@ -98,4 +100,23 @@ void forEachValue(const Component &component, const FieldVisitor &visit) {
 Value fieldOf(const Component &component, std::string_view name) {
     const Field *field = component.classInfo().field(name);
     return field ? field->get(component) : Value();
+}
+
+void TableCell::complain(const std::string &problem) const {
+    log::error(place + ": " + problem);
+}
+
+// A table is the file NAME.tsv and the files of the folder NAME.
+void forEachCell(const std::function<void(const TableCell &)> &visit) {
+    const std::string folder = "gameserver/tables";
+    for (const std::string &path : Resources::filesBelow(folder)) {
+        const std::string name = path.substr(folder.size() + 1), table = name.substr(0, name.find_first_of("./"));
+        const std::string file = Resources::file(path);
+        const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
+        for (std::size_t row = 1; row < lines.size(); ++row) {
+            const auto &[number, cells] = lines[row];
+            for (std::size_t index = 0; index < std::min(cells.size(), lines[0].cells.size()); ++index)
+                visit({table, lines[0].cells[index], cells[index], file + ":" + std::to_string(number)});
+        }
+    }
 }

@@ -26,7 +26,7 @@ void checkReceiver(const engine::AuthoredComponent &authored);
 // The sounds and play lists exist that it names in text fields, whose names end in "sound", "audio", "clipPath" or
 // "music", or in a step that calls PlaySound.
 void checkSounds(const engine::AuthoredComponent &authored);
-// A tutorial holds only steps, and what they name exists.
+// A tutorial holds only steps, what they name exists, and their conditions and those of a TutorialPlayer can be read.
 void checkTutorialStep(const engine::AuthoredComponent &authored);
 
 // --- Checks of other files. They log errors. ---
@@ -35,6 +35,8 @@ void checkTutorialStep(const engine::AuthoredComponent &authored);
 void checkInlineSpritesOfTables();
 // So do the sounds and play lists that they name: in columns named like those fields, and in "sound_effects".
 void checkSoundsOfTables();
+// A level's tutorial has a row in "tutorials", and each of those rows has its file.
+void checkTutorialsOfTables();
 
 // --- For checks ---
 
@@ -43,3 +45,12 @@ using FieldVisitor = std::function<void(const std::string &field, const engine::
 void forEachValue(const engine::Component &component, const FieldVisitor &visit);
 // What the field of that name holds; null when the component has no such field.
 engine::Value fieldOf(const engine::Component &component, std::string_view name);
+
+struct TableCell {
+    std::string table, column, text;
+    std::string place; // "file:line"
+
+    void complain(const std::string &problem) const;
+};
+// Calls back for each cell of the game server's tables.
+void forEachCell(const std::function<void(const TableCell &)> &visit);

@@ -1,9 +1,7 @@
 #include "core/actions/CallStaticMethod.h"
-#include "engine/device/MappedFile.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 #include "engine/value/Json.h"
-#include "engine/value/TabSeparated.h"
 #include "engine/value/Unicode.h"
 #include "tools/checker/Checks.h"
 #include "ui/sound/MusicPlayListDefinition.h"
@@ -65,23 +63,13 @@ void checkSounds(const AuthoredComponent &authored) {
 }
 
 void checkSoundsOfTables() {
-    for (const std::string &path : Resources::filesBelow("gameserver/tables")) {
-        const std::string file = Resources::file(path);
-        const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
-        for (std::size_t row = 1; row < lines.size(); ++row) {
-            const auto &[number, cells] = lines[row];
-            const Complain complain = [&, place = file + ":" + std::to_string(number)](const std::string &problem) {
-                log::error(place + ": " + problem);
-            };
-            for (std::size_t index = 0; index < std::min(cells.size(), lines[0].cells.size()); ++index) {
-                const std::string &column = lines[0].cells[index], &cell = cells[index];
-                if (column == "path" && path.starts_with("gameserver/tables/sound_effects"))
-                    checkSoundEffect(cell, complain);
-                else if (cell.starts_with('{'))
-                    checkPlayList(json::decode(cell)["_modal_music"].text(), complain);
-                else
-                    checkByName(column, cell, complain);
-            }
-        }
-    }
+    forEachCell([](const TableCell &cell) {
+        const Complain complain = [&](const std::string &problem) { cell.complain(problem); };
+        if (cell.table == "sound_effects" && cell.column == "path")
+            checkSoundEffect(cell.text, complain);
+        else if (cell.text.starts_with('{'))
+            checkPlayList(json::decode(cell.text)["_modal_music"].text(), complain);
+        else
+            checkByName(cell.column, cell.text, complain);
+    });
 }

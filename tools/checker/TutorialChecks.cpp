@@ -1,8 +1,27 @@
+#include "engine/object/Resources.h"
+#include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
 #include "tools/checker/Checks.h"
 #include "tutorial/playback/Tutorial.h"
+#include "tutorial/playback/TutorialPlayer.h"
+#include "tutorial/playback/TutorialScript.h"
 #include "tutorial/playback/TutorialStep.h"
 
+#include <set>
+
 using namespace engine;
+
+namespace {
+
+// The game takes markup that it can't read for a condition that holds.
+void checkMarkup(const AuthoredComponent &authored) {
+    for (const char *field : {"mlString", "doPlayMLString", "doNotPlayMLString", "payOnStart", "payOnComplete"})
+        if (const std::string text(fieldOf(authored.component(), field).text());
+            !text.empty() && !json::decode(text).isList())
+            authored.complain(field, "this is no JSON list of markup tokens: " + text);
+}
+
+} // namespace
 
 void checkTutorialStep(const AuthoredComponent &authored) {
     Component &component = authored.component();
@@ -14,4 +33,25 @@ void checkTutorialStep(const AuthoredComponent &authored) {
         authored.complain("", "a step stands beside <Tutorial/>");
     else if (isInTutorial && !castComponent<Tutorial>(component))
         authored.complain("", component.classInfo().name() + " is no step of a tutorial");
+    if (step || castComponent<TutorialPlayer>(component))
+        checkMarkup(authored);
+}
+
+void checkTutorialsOfTables() {
+    std::set<std::string> files, keys{""};
+    for (const std::string &path : Resources::paths(ClassInfo::of<TutorialScript>()))
+        files.insert(unicode::lowerAscii(path.substr(path.rfind('/') + 1)));
+    std::vector<TableCell> ofLevels;
+    forEachCell([&](const TableCell &cell) {
+        if (cell.table == "levels" && cell.column == "tutorial")
+            ofLevels.push_back(cell);
+        else if (cell.table == "tutorials" && cell.column == "key_name")
+            keys.insert(cell.text);
+        else if (cell.table == "tutorials" && cell.column == "asset_name" &&
+                 !files.contains(unicode::lowerAscii(cell.text)))
+            cell.complain("there is no tutorial " + cell.text);
+    });
+    for (const TableCell &cell : ofLevels)
+        if (!keys.contains(cell.text))
+            cell.complain("no row of tutorials has the key_name " + cell.text);
 }

@@ -35,7 +35,7 @@ void Dragigator::check(const Complain &complain) const {
         complain("steps", "a drag needs two points or more");
     for (const DragigatorStep &step : _steps)
         step.check("steps", complain);
-    if (const std::string mistake = condition().mistake(); !mistake.empty())
+    if (const std::string mistake = condition().mistake("Boolean"); !mistake.empty())
         complain("memberName", mistake);
 }
 

@@ -25,6 +25,10 @@ void Blocker::Unsuspend() {
         (*retained)->setActive(true);
 }
 
+bool Blocker::IsBlocking() {
+    return *retained && (*retained)->isActive();
+}
+
 void Blocker::play(Callback callback, int step) {
     TutorialStep::play(std::move(callback), step);
     if (*retained)

@@ -15,6 +15,8 @@ public:
     // Hide and show the block, if there is one: for guides, which let a tap through.
     static void Suspend();
     static void Unsuspend();
+    // Whether there is one, and it isn't hidden.
+    static bool IsBlocking();
 
     std::string getTypeName() const override { return "Blocker"; }
     void play(Callback callback, int step) override;

@@ -23,7 +23,7 @@ public:
     std::string getTypeName() const override { return "Goto"; }
 
     void check(const Complain &complain) const override {
-        call().check("methodName", complain);
+        call().check("methodName", complain, "Int32");
         for (const std::string &target : _targetTutorialSteps)
             if (!positionOf(target))
                 complain("targetTutorialSteps", "no step has the displayName " + target);

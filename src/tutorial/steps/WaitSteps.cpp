@@ -1,11 +1,13 @@
 // The steps that wait. Only tutorial files name these classes, so they have no header.
-#include "core/time/TickingTimer.h"
+#include "engine/base/Time.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/playback/ConditionWatch.h"
+#include "tutorial/playback/Tutorial.h"
 #include "tutorial/playback/TutorialStep.h"
+#include "tutorial/steps/Blocker.h"
 #include "tutorial/targets/MemberCall.h"
 #include "ui/modals/MonoModal.h"
 
@@ -13,12 +15,36 @@ using namespace engine;
 
 namespace Vostrand::Tutorial {
 
-// Asks a member of a component in every frame, until it says true, can't be asked, or the component has gone.
-class BoolWait : public TutorialStep {
+// The base of the steps that wait for the game. Behind a `Blocker` the player can neither help nor leave, so there a
+// wait that takes too long ends the tutorial.
+class Wait : public TutorialStep {
     REGISTERED;
 
 public:
-    void check(const Complain &complain) const override { call().check("memberName", complain); }
+    void update() override {
+        constexpr double longestBlocked = 20; // seconds
+        _blockedFor = active && !isPaused && Blocker::IsBlocking() ? _blockedFor + Time::frame() : 0;
+        if (_blockedFor <= longestBlocked)
+            return;
+        log::error(std::string(object().name()) + " is given up: " + displayName() + " waits in vain behind a Blocker");
+        parent->forceKill();
+    }
+
+protected:
+    Wait() = default;
+
+private:
+    double _blockedFor = 0;
+};
+
+REGISTER(Wait, TutorialStep) {}
+
+// Asks a member of a component in every frame, until it says true, can't be asked, or the component has gone.
+class BoolWait : public Wait {
+    REGISTERED;
+
+public:
+    void check(const Complain &complain) const override { call().check("memberName", complain, "Boolean"); }
 
     void play(Callback callback, int step) override {
         TutorialStep::play(std::move(callback), step);
@@ -47,7 +73,7 @@ private:
     Ref<Component> _component;
 };
 
-REGISTER(BoolWait, TutorialStep) {
+REGISTER(BoolWait, Wait) {
     field("memberType", &BoolWait::_memberType);
     field("memberName", &BoolWait::_memberName);
     field("parameters", &BoolWait::_parameters);
@@ -86,7 +112,7 @@ REGISTER(WaitForBoolComponent, BoolWait) {
     field("sceneObjectName", &WaitForBoolComponent::_sceneObjectName);
 }
 
-class WaitForSceneObject : public TutorialStep {
+class WaitForSceneObject : public Wait {
     REGISTERED;
 
 public:
@@ -107,11 +133,11 @@ private:
     std::string _path;
 };
 
-REGISTER(WaitForSceneObject, TutorialStep) {
+REGISTER(WaitForSceneObject, Wait) {
     field("path", &WaitForSceneObject::_path).required();
 }
 
-class WaitForNoModals : public TutorialStep {
+class WaitForNoModals : public Wait {
     REGISTERED;
 
 public:
@@ -134,10 +160,10 @@ private:
     Subscription _closing;
 };
 
-REGISTER(WaitForNoModals, TutorialStep) {}
+REGISTER(WaitForNoModals, Wait) {}
 
 // Waits for a condition of the markup language.
-class MarrowenMLWait : public TutorialStep {
+class MarrowenMLWait : public Wait {
     REGISTERED;
 
 public:
@@ -153,7 +179,7 @@ private:
     ConditionWatch _mml;
 };
 
-REGISTER(MarrowenMLWait, TutorialStep) {
+REGISTER(MarrowenMLWait, Wait) {
     field("mlString", &MarrowenMLWait::_mlString);
 }
 
@@ -167,23 +193,17 @@ public:
     void play(Callback callback, int step) override {
         TutorialStep::play(std::move(callback), step);
         _blocker = &SharedTutorialBlock::Make(CanvasManager::Layer::DoNotDestroy)->object();
-        const int ticks = std::max(1, int(_duration * 10));
-        _timer = TickingTimer::Make(
-            this, 0.1f, [] {}, ticks, [this] { finish(); });
-        if (isPaused)
-            _timer->pause();
+        _secondsLeft = std::max(1, int(_duration * 10)) / 10.0;
     }
 
-    void onTutorialPaused() override {
-        TutorialStep::onTutorialPaused();
-        if (_timer)
-            _timer->pause();
-    }
-
-    void onTutorialResumed() override {
-        TutorialStep::onTutorialResumed();
-        if (_timer)
-            _timer->unpause();
+    void update() override {
+        if (!active || isPaused)
+            return;
+        _secondsLeft -= Time::frame();
+        if (_secondsLeft > 0)
+            return;
+        unblock();
+        playCallback();
     }
 
     void cleanUp() override {
@@ -192,21 +212,14 @@ public:
     }
 
 private:
-    void finish() {
-        unblock();
-        playCallback();
-    }
-
     void unblock() {
-        if (const auto timer = std::exchange(_timer, nullptr))
-            timer->dispose();
         if (_blocker)
             _blocker->destroy();
     }
 
     float _duration = 3;
     bool _hasBlocker = true; // the block is there whatever it says
-    std::shared_ptr<TickingTimer> _timer;
+    double _secondsLeft = 0;
     Ref<SceneObject> _blocker;
 };
 

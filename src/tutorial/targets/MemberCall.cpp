@@ -13,6 +13,7 @@ struct Member {
     const Method *method = nullptr;
 
     explicit operator bool() const { return field || method; }
+    const std::string &description() const { return field ? field->description : method->description; }
 };
 
 Member memberOf(const ClassInfo *kind, const MemberCall &call) {
@@ -56,18 +57,20 @@ std::optional<Value> MemberCall::evaluate(const Ref<Component> &owner) const {
     return result;
 }
 
-std::string MemberCall::mistake() const {
+std::string MemberCall::mistake(std::string_view type) const {
     const ClassInfo *kind = ClassInfo::find(className);
     if (!kind)
         return "there is no class " + std::string(className);
     const Member member = memberOf(kind, *this);
     if (!member)
         return notFound(*this);
+    if (!member.description().starts_with(type))
+        return member.description() + " gives no " + std::string(type);
     return member.method ? misfit(*member.method, std::vector<Value>(parameters.begin(), parameters.end())) : "";
 }
 
-void MemberCall::check(std::string_view field, const TutorialStep::Complain &complain) const {
-    if (const std::string problem = mistake(); !problem.empty())
+void MemberCall::check(std::string_view field, const TutorialStep::Complain &complain, std::string_view type) const {
+    if (const std::string problem = mistake(type); !problem.empty())
         complain(field, problem);
 }
 

@@ -22,10 +22,11 @@ struct MemberCall {
 
     // Calls the method or reads the field, of `owner` unless it is static. What fails is logged and gives nothing.
     std::optional<engine::Value> evaluate(const engine::Ref<engine::Component> &owner = nullptr) const;
-    // What is wrong with it whatever the scene holds; empty when all is well.
-    std::string mistake() const;
+    // What is wrong with it whatever the scene holds; empty when all is well. `type` is what the member has to give,
+    // as descriptions write it: "Boolean", "Int32".
+    std::string mistake(std::string_view type = {}) const;
     // For a step's `check`: complains of the mistake, if there is one.
-    void check(std::string_view field, const TutorialStep::Complain &complain) const;
+    void check(std::string_view field, const TutorialStep::Complain &complain, std::string_view type = {}) const;
 };
 
 // The active components of a class, in the order of the scene.

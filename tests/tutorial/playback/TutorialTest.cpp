@@ -123,6 +123,14 @@ TEST_F(TutorialTest, AvailabilityAndTheGateReadTheirRow) {
     }
     EXPECT_EQ(held("tutorials", "aside", "starts"), 5);
 
+    // A kill lets the answers through too, also while the start is unanswered.
+    setCell("tutorials", aside, "display_content", R"({"_pause": 1})");
+    const auto holding = Helpers::TutorialCreate("dev/aside");
+    holding->play();
+    EXPECT_TRUE(ServerRequest::ProcessResponsesPaused());
+    perform("open dev/tutorial; wait 1");
+    EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());
+
     // The server knows better than the game.
     stage.run().server().setCell("tutorials", "902", "seen", 1);
     EXPECT_EQ(playAside(), false);
@@ -174,6 +182,20 @@ TEST_F(TutorialTest, GivesWayToTheConnectionDialog) {
     perform("network good; tap modalConnectionError/retry; tap howdy");
 }
 
+TEST_F(TutorialTest, OnlyAWaitBehindTheBlockIsGivenUp) {
+    openPage();
+    const auto patient = run("<WaitForSceneObject path='never'/>");
+    perform("wait 30; allow waits in vain");
+    EXPECT_TRUE(patient);
+    patient->forceKill();
+    const auto blocking = run("<Blocker/><WaitForBoolComponent className='TutorialPage' memberName='isReady'/>");
+    perform("wait 19");
+    EXPECT_TRUE(blocking);
+    perform("wait 2");
+    EXPECT_FALSE(blocking);
+    perform("tap howdy; expect notes howdy");
+}
+
 TEST_F(TutorialTest, AnEndlessLoopLetsTheGameGoOn) {
     openPage();
     const auto loop = run("<Goto className='TutorialPage' methodName='lapsLeft' targetTutorialSteps='Goto'/>");
@@ -191,9 +213,9 @@ TEST_F(TutorialTest, WaitsEndWhenTheirMomentHasCome) {
     sleep->pause();
     perform("wait 2");
     sleep->unpause();
-    perform("wait 0.3");
+    perform("wait 0.45");
     EXPECT_TRUE(sleep);
-    perform("wait 0.4");
+    perform("wait 0.1");
     EXPECT_FALSE(sleep);
 
     const auto gems = run("<MarrowenMLWait mlString='" + needsGems + "'/>");
