@@ -6,8 +6,10 @@
 #include "engine/object/Resources.h"
 #include "events/puzzles/Puzzle.h"
 
+#include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 
 using namespace engine;
 
@@ -17,33 +19,57 @@ constexpr int side = 512;
 constexpr int pieces = Puzzle::Columns * Puzzle::Rows;
 constexpr std::uint8_t opaque = 255;
 
-Static<std::array<std::vector<std::uint32_t>, pieces>> pixelData;
+// Neighbouring pixels that belong to a piece, counted row by row through the whole picture.
+struct Stretch {
+    int first, length;
+};
+using Shape = std::vector<Stretch>;
+
+Static<std::array<std::optional<Shape>, pieces>> pixelData; // a few kilobytes a piece, so they are kept
 Static<std::map<int, std::weak_ptr<PuzzleMask>>> masks;
 
-// The places of the alpha bytes of the pixels that belong to a piece. Each piece is read once, when it is first shown.
-const std::vector<std::uint32_t> &PixelData(int index) {
-    std::vector<std::uint32_t> &places = (*pixelData)[std::size_t(index)];
-    if (const auto texture = places.empty() ? PuzzleMask::OfPiece(index) : nullptr) {
-        const Pixels pixels = texture->read();
-        for (std::uint32_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4)
-            if (pixels.bytes[alpha] == opaque)
-                places.push_back(alpha);
+Shape readShape(int index) {
+    Shape shape;
+    const auto texture = PuzzleMask::OfPiece(index);
+    if (!texture || texture->width() != side || texture->height() != side)
+        return shape;
+    const Pixels pixels = texture->read();
+    const std::uint8_t *alpha = &pixels.bytes[3];
+    for (int place = 0; place < side * side; ++place, alpha += 4) {
+        if (*alpha != opaque)
+            continue;
+        if (shape.empty() || shape.back().first + shape.back().length != place)
+            shape.push_back({place, 0});
+        ++shape.back().length;
     }
-    return places;
+    return shape;
+}
+
+const Shape &PixelData(int index) {
+    std::optional<Shape> &shape = (*pixelData)[std::size_t(index)];
+    if (!shape)
+        shape = readShape(index);
+    return *shape;
 }
 
 Ref<Texture> CreateMask(int id) {
-    Pixels pixels{side, side, 4, std::vector<std::uint8_t>(side * side * 4, opaque)};
-    for (std::size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4)
-        pixels.bytes[alpha] = 0;
+    Pixels alphas{side, side, 1, std::vector<std::uint8_t>(side * side)};
     for (int index = 0; index < pieces; ++index)
         if (id >> index & 1)
-            for (const std::uint32_t alpha : PixelData(index))
-                pixels.bytes.at(alpha) = opaque;
-    return Texture::make(std::move(pixels));
+            for (const Stretch &stretch : PixelData(index))
+                std::fill_n(alphas.bytes.begin() + stretch.first, stretch.length, opaque);
+    return Texture::make(std::move(alphas));
 }
 
 } // namespace
+
+bool PuzzleMask::Prepare(int id) {
+    int unread = 0;
+    for (int index = 0; index < pieces; ++index)
+        if (id >> index & 1 && !(*pixelData)[std::size_t(index)] && ++unread == 1)
+            PixelData(index);
+    return unread <= 1;
+}
 
 std::shared_ptr<PuzzleMask> PuzzleMask::GetMask(int id) {
     std::erase_if(*masks, [](const auto &entry) { return entry.second.expired(); });

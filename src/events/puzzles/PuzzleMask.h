@@ -15,6 +15,9 @@ class PuzzleMask {
 public:
     // Bit i of the id stands for piece i.
     static std::shared_ptr<PuzzleMask> GetMask(int id);
+    // Reading the shapes of many pieces would make one frame long. This reads the next one that the mask needs, and
+    // tells whether all are there; call it once a frame until they are.
+    static bool Prepare(int id);
     // The shape of one piece at its place in the picture; null for an index that no puzzle has.
     static engine::Ref<engine::Texture> OfPiece(int index);
 

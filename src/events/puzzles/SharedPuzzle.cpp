@@ -6,7 +6,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
 #include "engine/object/Register.h"
-#include "engine/object/Waiting.h"
 #include "events/puzzles/PuzzleMask.h"
 
 #include <bit>
@@ -67,10 +66,26 @@ void SharedPuzzle::refresh() {
     _shownPieces = 0;
     for (int index = 0; index < count; ++index)
         _shownPieces |= (puzzle.copies(index) > 0) << index;
-
-    _shape = isClaimed ? nullptr : PuzzleMask::GetMask(_shownPieces);
-    _mask->setSprite(_shape ? _shape->sprite() : nullptr);
     _outline->setActive(std::popcount(unsigned(_shownPieces)) < count);
+    _preparing.cancel();
+    if (isClaimed)
+        setShape(nullptr);
+    else
+        showPieces();
+}
+
+// Until their shapes are read, the picture stays as it is; a new one is empty.
+void SharedPuzzle::showPieces() {
+    if (PuzzleMask::Prepare(_shownPieces))
+        return setShape(PuzzleMask::GetMask(_shownPieces));
+    if (!_shape)
+        setShape(PuzzleMask::GetMask(0));
+    _preparing = after(0, this, [this] { showPieces(); });
+}
+
+void SharedPuzzle::setShape(std::shared_ptr<PuzzleMask> shape) {
+    _shape = std::move(shape);
+    _mask->setSprite(_shape ? _shape->sprite() : nullptr);
 }
 
 std::string SharedPuzzle::inWords() const {

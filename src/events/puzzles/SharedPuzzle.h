@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Waiting.h"
 #include "events/puzzles/Puzzle.h"
 
 namespace engine {
@@ -32,6 +33,8 @@ public:
 
 private:
     void populate();
+    void showPieces();
+    void setShape(std::shared_ptr<PuzzleMask> shape); // null shows the whole picture
 
     engine::Ref<engine::SceneObject> _outline;
     engine::Ref<engine::Image> _foreground;
@@ -42,4 +45,5 @@ private:
     std::optional<int> _originalCollectionType; // empty until it is made
     int _shownPieces = 0;                       // a bit for each
     std::shared_ptr<PuzzleMask> _shape;
+    engine::Delay _preparing;
 };

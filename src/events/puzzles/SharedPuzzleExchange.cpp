@@ -101,14 +101,19 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
         constexpr int waitingPieces = 1;
         if (_m->_animationOnly)
             createPiece();
-        else if (const auto event = Puzzle::RunningEvent(); event && event->id() == _m->_eventId)
+        else if (showsRunningPuzzle())
             ServerBase::CollectionConvert(waitingPieces,
                                           whileIn(*this, [this](const ServerRequest::Ref &s) { afterConvert(*s); }));
-        else // the server would pick from another puzzle than the one that is shown
+        else
             toState<StateSlideOut>();
     }
+    // The server picks from the puzzle that runs when it is asked. That can be the next one by the time of its answer.
+    bool showsRunningPuzzle() const {
+        const auto event = Puzzle::RunningEvent();
+        return event && event->id() == _m->_eventId;
+    }
     void afterConvert(const ServerRequest &s) {
-        if (!s.succeeded() || !s.parsed().map().has("itemIndex")) {
+        if (!s.succeeded() || !s.parsed().map().has("itemIndex") || !showsRunningPuzzle()) {
             toState<StateSlideOut>();
             return;
         }

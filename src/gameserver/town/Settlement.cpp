@@ -27,6 +27,7 @@ struct Step {
 
 const std::vector<Step> beginnings{
     {EventType::PlayerCollection, collections::begin},
+    {EventType::Puzzle, collections::begin},
     {EventType::SoloTournament, tournament::beginDailyLevels},
     {EventType::Any, tracks::begin},
 };

@@ -181,7 +181,7 @@ void PostGameSteps::playChest(Step next) {
 
 void PostGameSteps::playPuzzle(Step next) {
     const auto pieces = (*Game::Me())["currencies"]->get({Currency::PuzzlePieces});
-    if (pieces && pieces->getInt("amount") > 0)
+    if (pieces && pieces->getInt("amount") > 0 && EventSync::Current(EventType::Puzzle))
         SharedPuzzleExchange::Make(std::move(next));
     else
         next();

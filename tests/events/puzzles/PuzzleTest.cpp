@@ -2,6 +2,8 @@
 
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/Currency.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
 #include "engine/object/Scene.h"
 #include "events/puzzles/ChickletPuzzlePieceExtra.h"
 #include "events/puzzles/ModalPuzzleBook.h"
@@ -45,6 +47,18 @@ TEST_F(PuzzleTest, AMaskIsSharedAndFreedWithItsLastView) {
     const std::weak_ptr<PuzzleMask> watched = mask;
     mask = nullptr;
     EXPECT_TRUE(watched.expired());
+}
+
+TEST_F(PuzzleTest, AMaskIsPreparedAPieceAtATime) {
+    constexpr int missing = 1 << 7 | 1 << 13 | 1 << 15; // which the lobby's board hasn't read
+    EXPECT_FALSE(PuzzleMask::Prepare(missing));
+    EXPECT_FALSE(PuzzleMask::Prepare(missing));
+    EXPECT_TRUE(PuzzleMask::Prepare(missing));
+}
+
+TEST_F(PuzzleTest, TheShapesOfAllPiecesLeaveNoGap) {
+    const Pixels whole = PuzzleMask::GetMask((1 << 20) - 1)->sprite()->texture->read();
+    EXPECT_EQ(std::ranges::count(whole.bytes, 255), 512 * 512);
 }
 
 TEST_F(PuzzleTest, TheExchangeRevealsEveryWaitingPiece) {

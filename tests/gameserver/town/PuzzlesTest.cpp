@@ -48,6 +48,8 @@ TEST_F(PuzzlesTest, PuzzleAndPagePayOnceAndOnlyWhenWhole) {
     EXPECT_EQ(gems(), before + 107);
 
     skip(day);
+    client->ask("Null");
+    EXPECT_EQ(client->number("collections", "1", "event_completion_count"), 0);
     EXPECT_EQ(refusal("CollectionComplete", puzzle), "");
     EXPECT_EQ(client->number("personal", "", "puzzle_streak"), 2);
     skip(2 * day);
