@@ -1,7 +1,9 @@
 #include "progression/achievements/ModalAchievements.h"
 
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/lists/MonoTrayFiller.h"
 
 REGISTER(ModalAchievements, MonoModal) {
     field("_tray", &ModalAchievements::_tray).required();
@@ -9,7 +11,11 @@ REGISTER(ModalAchievements, MonoModal) {
 }
 
 engine::Ref<ModalAchievements> ModalAchievements::Make() {
-    return open<ModalAchievements>("modal/modalAchievements");
+    const auto modal = open<ModalAchievements>("modal/modalAchievements");
+    // The window has the first frames to itself; then the rows come, one a frame.
+    modal->_tray->setFilling(true);
+    engine::after(0.04f, modal.get(), [modal] { modal->_tray->object().component<MonoTrayFiller>()->fill(); });
+    return modal;
 }
 
 void ModalAchievements::scrollToGroup(int groupType) {

@@ -70,6 +70,11 @@ TieInDataSource ChickletMissions::process(TieInDataSource mission) {
     _requires = _row->type()->getMML("requires");
     _payout = _row->type()->getMML("payout");
     detectState();
+    // A claim from an earlier opening of the board may still be under way.
+    _rowUpdates = _row->onUpdate.add(this, [this](const auto &) {
+        if (isIn<StateReady>())
+            detectState();
+    });
     return mission;
 }
 

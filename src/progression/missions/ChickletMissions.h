@@ -35,4 +35,5 @@ private:
     engine::Ref<engine::Image> _barForeground;
     engine::Ref<engine::Text> _barText;
     engine::Ref<engine::Button> _buttonClaim;
+    engine::Subscription _rowUpdates;
 };

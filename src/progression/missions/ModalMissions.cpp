@@ -7,6 +7,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
 #include "progression/missions/MissionSync.h"
 #include "ui/lists/MonoTray.h"
@@ -24,7 +25,9 @@ Ref<ModalMissions> ModalMissions::Make() {
     Game::Me()->getLobby(); // refreshes the player's lobby style
     TickingTimer::Make(modal.get(), 1, [modal] { modal->tick(); });
     modal->tick();
-    modal->populateTray();
+    // The wall has the first frames to itself; then the notices come, one a frame.
+    modal->_tray->setFilling(true);
+    after(0.04f, modal.get(), [modal] { modal->populateTray(); });
     // A new day's missions may come while the board is open.
     (*Game::Me())["mission_groups"]->OnFrameAfterChange.listen(modal.get(), [modal] { modal->populateTray(); });
     return modal;
@@ -46,5 +49,5 @@ void ModalMissions::populateTray() {
     std::erase_if(missions, [](const auto &mission) { return !mission->type(); });
     std::ranges::stable_sort(missions, {}, placeOnBoard);
     _tray->clear();
-    _tray->fillWith(missions);
+    _tray->fillWith(MonoTray::DataSources(missions.begin(), missions.end()));
 }

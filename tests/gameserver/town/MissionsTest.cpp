@@ -32,6 +32,17 @@ TEST_F(MissionsTest, BringsFourADayFromMidnightAndAllWithinAWeek) {
     EXPECT_EQ(seen.size(), 20u);
 }
 
+TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
+    start();
+    const double today = clock.utc();
+    for (const double now : {today + 365 * day, today, today + day}) {
+        clock.setUtc(now);
+        client->ask("MissionSync");
+        EXPECT_EQ(client->number("mission_groups", "1", "last_reset_time"), std::int64_t(now) / day * day);
+        EXPECT_EQ(live().size(), 4u);
+    }
+}
+
 TEST_F(MissionsTest, SendsWhatWasLeftUnclaimedOnce) {
     table("missions", "id|group|requires|payout\n"
                       "101|1|needs 1 more win|gives 31 coins\n"

@@ -48,6 +48,15 @@ TEST_F(MissionSyncTest, CountsWhatIsMetUntilItIsClaimedOrGone) {
     EXPECT_EQ(watched, (std::vector{3, 2, 3, 2}));
 }
 
+TEST_F(MissionSyncTest, AsksAgainAfterAResetThatLiesAYearAhead) {
+    const auto group = (*Game::Me())["mission_groups"]->get({MissionSync::DailyGroup});
+    bool asked = false;
+    group->set("last_reset_time", group->getInt("last_reset_time") + 365 * 86400);
+    sync()->missionUpdate([&](const MissionSync::Request &request) { asked = request != nullptr; });
+    perform("wait 2");
+    EXPECT_TRUE(asked);
+}
+
 TEST_F(MissionSyncTest, RollsOverAfterTheOffset) {
     setSetting("daily_mission_reset_offset", 3600);
     EXPECT_EQ(sync()->lastRollover() % 86400, 3600);
