@@ -29,7 +29,6 @@ const std::vector<Step> beginnings{
     {EventType::PlayerCollection, collections::begin},
     {EventType::Puzzle, collections::begin},
     {EventType::SoloTournament, tournament::beginDailyLevels},
-    {EventType::Any, tracks::begin},
 };
 
 const std::vector<Step> endings{
@@ -37,7 +36,6 @@ const std::vector<Step> endings{
     {EventType::GlobalGoal, collections::sendTiersReached},
     {EventType::SoloTournament, tournament::sendResult},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},
-    {EventType::Any, tracks::end},
     {EventType::Any, sendPrizeOfPlace},
 };
 
@@ -99,6 +97,7 @@ void settle(const Command &command) {
     endRuns(command);
     beginRuns(command);
     seasons::settle(command);
+    tracks::settle(command);
 }
 
 } // namespace gameserver

@@ -34,7 +34,7 @@ Row &rowOfEntrant(const Entry &entry, const std::string &rowSet, const std::stri
     return entry.command.rows.at({entry.isOfClub ? "alliance" : "user", entry.entrant, rowSet, key});
 }
 
-// Sets the entrant's counted row back to 0 once in a run, whichever member of a club comes first, and adds to it.
+// Adds to the entrant's counted row. If that still counts another run, it is first set to the score in this one.
 void collect(const Entry &entry, const Value &track, std::int64_t items) {
     const std::vector<Amount> counted = readAmounts(track["progress_ml"]);
     if (counted.empty() || entry.entrant == 0)
@@ -43,7 +43,7 @@ void collect(const Entry &entry, const Value &track, std::int64_t items) {
     if (Row &state = rowOfEntrant(entry, "reward_milestones", toText(track["id"]));
         state.number("start_time") != entry.run.start) {
         state.set("start_time", entry.run.start);
-        collected.set(counted[0].column, 0);
+        collected.set(counted[0].column, entry.score());
     }
     collected.add(counted[0].column, items);
 }
@@ -96,17 +96,19 @@ bool isOpen(const Command &command, const Value &track) {
     return track["active"].integer() == 1 && Condition(track["req_ml"]).isMet(command);
 }
 
-} // namespace
-
-void begin(const Command &command, const Run &run) {
-    const Value track = trackOf(command, run);
-    if (!track.isMap())
-        return;
-    collect(Entry(command, run), track, 0);
-    claimsOf(command, track).set("last_claim", 0);
+// What the player had claimed of that run on leaving it.
+Row &keptClaims(const Command &command, const Run &run) {
+    return command.secret("track_claims", std::to_string(run.id));
 }
 
-void end(const Command &command, const Run &run) {
+void takeUp(const Command &command, const Run &run, const Value &track) {
+    collect(Entry(command, run), track, 0);
+    claimsOf(command, track)
+        .set("last_claim", keptClaims(command, run).number("last_claim"))
+        .set("last_claim_time", command.now);
+}
+
+void leave(const Command &command, const Run &run) {
     const Value track = trackOf(command, run);
     if (!isOpen(command, track))
         return;
@@ -114,9 +116,32 @@ void end(const Command &command, const Run &run) {
     const Entry entry(command, run);
     const ValueList reward =
         takeRewards(command, track, entry.isOfClub ? entry.score() : Condition(track["progress_ml"]).progress(command));
+    if (const std::int64_t claimed = claimsOf(command, track).number("last_claim"); claimed > 0)
+        keptClaims(command, run).set("last_claim", claimed);
     if (!reward.empty())
-        Letter{.body = keyOf(LetterText::TrackRewards), .attachment = engine::json::encode(reward), .time = run.end}
+        Letter{.body = keyOf(LetterText::TrackRewards),
+               .attachment = engine::json::encode(reward),
+               .time = std::min(run.end, command.now)}
             .post(command);
+}
+
+} // namespace
+
+void settle(const Command &command) {
+    for (Row *open : command.rows.all("server", command.player, "open_tracks")) {
+        const auto run = command.calendar.find(open->number("run"));
+        if (run && run->isOn(command.now))
+            continue;
+        command.rows.remove(*open);
+        if (run)
+            leave(command, *run);
+    }
+    for (const Run &run : command.calendar.running(command.now))
+        if (const Value track = trackOf(command, run); track.isMap())
+            if (Row &open = command.secret("open_tracks", std::to_string(run.id)); !open.exists()) {
+                open.set("run", run.id);
+                takeUp(command, run, track);
+            }
 }
 
 void countGame(const Command &command, bool isWin) {

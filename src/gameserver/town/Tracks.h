@@ -1,7 +1,5 @@
 #pragma once
 
-#include "gameserver/town/Schedule.h"
-
 namespace gameserver {
 
 class Command;
@@ -10,9 +8,9 @@ class Command;
 // of event begins anew with each run, and games fill the first row that its "progress_ml" counts.
 namespace tracks {
 
-// For a run of any type; without a track they do nothing. The end sends what was reached and not claimed by letter.
-void begin(const Command &command, const Run &run);
-void end(const Command &command, const Run &run);
+// Sends by letter what was reached and not claimed in runs that aren't on any more, and sets the rows for those that
+// are. A run can be on a second time, after a wrong clock was put right: it then goes on where it was left.
+void settle(const Command &command);
 
 // Adds the track's "win_items" or "loss_items" in every run that has one.
 void countGame(const Command &command, bool isWin);

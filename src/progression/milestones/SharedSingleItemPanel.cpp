@@ -12,8 +12,8 @@
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
-#include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
 #include "events/panels/ModalEvents.h"
 #include "progression/milestones/RewardMilestones.h"
@@ -54,21 +54,23 @@ int amountOf(const MarrowenObject &collector, int trackId, std::string_view colu
 
 } // namespace
 
-// A panel that has seen its event begin waits until the player has joined it.
+// A panel that has seen its event begin waits until the player has joined it, but not for long: the join may be
+// refused, and a player without a club never joins a club's event.
 void SharedSingleItemPanel::eventRuns() {
+    constexpr float longestWait = 3;
     _eventJustStarted = _eventStartCallback != nullptr;
     if (!_eventJustStarted || _eve->hasJoin())
         return EventPanel::eventRuns();
-    _joining = _eve->onJoined.add(this, [this] {
-        _joining.end();
-        showRunning();
-    });
+    const auto show = once([this] { showRunning(); });
+    _joining = _eve->onJoined.add(this, show);
+    _joinTimeLimit = after(longestWait, this, show);
     _eventStartCallback();
 }
 
 void SharedSingleItemPanel::close() {
     EventPanel::close();
     _joining.end();
+    _joinTimeLimit.cancel();
 }
 
 void SharedSingleItemPanel::showEvent() {

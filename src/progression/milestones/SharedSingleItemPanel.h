@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Waiting.h"
 #include "events/panels/EventPanel.h"
 
 class MarrowenObject;
@@ -45,4 +46,5 @@ private:
     bool _eventJustStarted = false;
     bool _scrolling = false; // it has scrolled, which it does once
     engine::Subscription _joining;
+    engine::Delay _joinTimeLimit;
 };

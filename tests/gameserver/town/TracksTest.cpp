@@ -70,6 +70,31 @@ TEST_F(TracksTest, SendsWhatWasLeftAndBeginsAnew) {
     EXPECT_EQ(client->rows("messages").size(), 1u);
 }
 
+TEST_F(TracksTest, GoesOnWhereItWasWhenAWrongClockIsPutRight) {
+    startHunt();
+    win(*client);
+    claim(5);
+    skip(364 * day);
+    win(*client);
+    win(*client);
+    claim(10);
+    EXPECT_EQ(won(), 112);
+
+    skip(-364 * day);
+    EXPECT_EQ(claim(5), "nothing is waiting");
+    EXPECT_EQ(found(), 5);
+    win(*client);
+    skip(day);
+    client->ask("EventSync");
+    client->ask("MessageOpenAttachment", {{"messageId", std::to_string(client->rows("messages").size())}});
+    EXPECT_EQ(won(), 222);
+
+    skip(363 * day);
+    EXPECT_EQ(claim(10), "nothing is waiting");
+    win(*client);
+    EXPECT_EQ(claim(15), "");
+}
+
 TEST_F(TracksTest, CountsForAClub) {
     startHunt("alliance", R"([{"type":"cell","object":"alliance","rowSet":"reward_milestones","rowKey":"1",)"
                           R"("column":"c","operator":">=","target":1}])");

@@ -61,4 +61,11 @@ TEST_F(SharedSingleItemPanelTest, ClaimsOfAnEarlierRunDontCountAndATrackMayBeMis
     perform("expect singleItemPanel/collected 0; tap modalEvents/close; gone modalEvents");
 }
 
+TEST_F(SharedSingleItemPanelTest, ShowsAnEventThatBeginsThoughThePlayerCantJoinIt) {
+    perform("options --template contexts/contextMain --player regular --time 2027-03-01T23:58; until buttonPlay");
+    TypeSelect::Select("events", hunt)->setOverrides({{"object", "alliance"}});
+    perform("tap eventBanner; browse modalEvents/next singleItemPanel; skip 4m; until joining/StateLoading");
+    perform("until singleItemPanel/collected; expect singleItemPanel/play Join a club");
+}
+
 } // namespace
