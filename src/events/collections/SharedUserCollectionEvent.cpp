@@ -84,7 +84,7 @@ void Self::tapTurnIn() {
     ServerBase::CollectionComplete(
         _collection.id, [answered, panel = Ref(this), collection = _collection](const ServerRequest::Ref &request) {
             answered(request);
-            if (!panel && request->succeeded()) // the event's end has closed the dialog meanwhile
+            if (!panel && request->succeeded()) // the dialog has gone meanwhile
                 PresentPayout(collection);
         });
 }

@@ -126,10 +126,16 @@ void turnIn(Command &command, const Run &run) {
     command.answer("paid", readJson(payout.text()));
 }
 
+// A wrong clock may have put the player before a run's start, or have had its end settled too early.
 void scrapItems(Command &command) {
-    for (Row *item : command.rows.all("user", command.player, "collection_items"))
-        if (const auto run = command.calendar.find(item->number("event_id")); !run || !run->isOn(command.now))
-            command.rows.remove(*item);
+    for (Row *item : command.rows.all("user", command.player, "collection_items")) {
+        const auto run = command.calendar.find(item->number("event_id"));
+        if (run && command.now < run->end)
+            continue;
+        if (run)
+            sendUnclaimedPayouts(command, *run);
+        command.rows.remove(*item);
+    }
     command.answer("paid", ValueList());
 }
 
@@ -147,22 +153,38 @@ void sendUnclaimedPayouts(const Command &command, const Run &run) {
 // --- The goal of all players ---
 
 void countWinForAll(const Command &command) {
-    if (const auto run = command.calendar.running(EventType::GlobalGoal, command.now))
+    if (const auto run = command.calendar.running(EventType::GlobalGoal, command.now)) {
         Entry(command, *run).add(1);
+        command.secret("goals_helped", std::to_string(run->id)).set("run", run->id);
+    }
 }
 
-void sendTiersReached(const Command &command, const Run &run) {
+// A run can end twice for a player whose clock was put right in between.
+static void sendTiersReached(const Command &command, const Run &run) {
     const Entry entry(command, run);
-    if (entry.score() <= 0)
-        return;
     const std::int64_t sum = command.rows.sumOfScores(run.id) + neighbours::total(entry);
-    for (const auto [id, tier] : command.tables.rows("tiered_rewards"))
-        if (tier["group_id"] == entry.type["reward_id"] && tier["cohort_min"].integer() <= sum)
-            Letter{.body = keyOf(LetterText::GlobalGoal),
-                   .words = {{"goal", tier["cohort_min"]}},
-                   .attachment = tier["payout"],
-                   .time = run.end}
-                .post(command);
+    Row &sent = command.secret("goal_tiers_sent", std::to_string(run.id));
+    for (const auto [id, tier] : command.tables.rows("tiered_rewards")) {
+        if (tier["group_id"] != entry.type["reward_id"] || tier["cohort_min"].integer() > sum || sent.number(id))
+            continue;
+        sent.set(id, 1);
+        Letter{.body = keyOf(LetterText::GlobalGoal),
+               .words = {{"goal", tier["cohort_min"]}},
+               .attachment = tier["payout"],
+               .time = run.end}
+            .post(command);
+    }
+}
+
+void settleGoals(const Command &command) {
+    for (Row *helped : command.rows.all("server", command.player, "goals_helped")) {
+        const auto run = command.calendar.find(helped->number("run"));
+        if (run && command.now < run->end)
+            continue;
+        command.rows.remove(*helped);
+        if (run)
+            sendTiersReached(command, *run);
+    }
 }
 
 } // namespace gameserver::collections

@@ -17,7 +17,7 @@ void layItems(Command &command, Row &game);
 void creditItems(const Command &command, const Row &game);
 // Takes what the run's collection requires of each item, and pays. Refuses beyond its "event_max".
 void turnIn(Command &command, const Run &run);
-// Removes the items of runs that are over.
+// Removes the items of runs that are over. Full sets among them are paid by letter.
 void scrapItems(Command &command);
 
 // For a run that begins: its turn-ins count from 0.
@@ -28,7 +28,7 @@ void sendUnclaimedPayouts(const Command &command, const Run &run);
 // The goal of all players together. Each win scores 1; at the end, whoever has scored gets a letter for each tier that
 // the sum has reached.
 void countWinForAll(const Command &command);
-void sendTiersReached(const Command &command, const Run &run);
+void settleGoals(const Command &command);
 
 } // namespace collections
 } // namespace gameserver

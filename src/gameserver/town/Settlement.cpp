@@ -33,7 +33,6 @@ const std::vector<Step> beginnings{
 
 const std::vector<Step> endings{
     {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
-    {EventType::GlobalGoal, collections::sendTiersReached},
     {EventType::SoloTournament, tournament::sendResult},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},
     {EventType::Any, sendPrizeOfPlace},
@@ -95,6 +94,7 @@ void beginRuns(const Command &command) {
 void settle(const Command &command) {
     neighbours::moveIn(command);
     endRuns(command);
+    collections::settleGoals(command);
     beginRuns(command);
     seasons::settle(command);
     tracks::settle(command);

@@ -31,6 +31,14 @@ bool isCovered(const Ref<ICarousel> &carousel, glm::vec2 point) {
     return std::ranges::any_of(hits, isItsOwn) && !isItsOwn(hits.front());
 }
 
+// Like its buttons, while its dialog waits for an answer.
+bool isLocked(const SceneObject &object) {
+    for (const SceneObject *above = &object; above; above = above->rawParent())
+        if (const auto group = above->component<CanvasGroup>(); group && !group->interactable())
+            return true;
+    return false;
+}
+
 } // namespace
 
 void DragPanels::started() {
@@ -46,7 +54,7 @@ void DragPanels::disabled() {
 
 void DragPanels::onFrame() {
     BaseTouchManager::onFrame();
-    if (!_cachedTouch && _currentTouch && !isCovered(_nav, _currentTouch->origin()))
+    if (!_cachedTouch && _currentTouch && !isLocked(object()) && !isCovered(_nav, _currentTouch->origin()))
         _cachedTouch = _currentTouch;
     if (!_cachedTouch || !_nav)
         return;

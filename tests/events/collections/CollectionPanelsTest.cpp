@@ -55,6 +55,11 @@ TEST_F(CollectionPanelsTest, ThePayoutIsShownOnceWheneverTheDialogCloses) {
     }
 }
 
+TEST_F(CollectionPanelsTest, NoSwipeTakesThePanelAwayWhileItsTurnInIsUnderWay) {
+    openCollection();
+    perform("network late; tap turnIn; drag 70% 50% 30% 50% 0.3; wait 2; expect Hat 12/3; until modalItemReceived 15");
+}
+
 TEST_F(CollectionPanelsTest, ATurnInAfterTheEndIsRefusedAndComesByLetter) {
     openCollection();
     const int coins = held("currencies", "2");

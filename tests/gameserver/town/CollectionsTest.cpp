@@ -88,3 +88,34 @@ TEST_F(CollectionsTest, SendsTheTiersOfTheCommonGoalToThoseWhoHelped) {
     skip(day);
     EXPECT_EQ(coinsByLetter(), 11);
 }
+
+TEST_F(CollectionsTest, AClockThatWasWrongByAYearCostsNoItemsAndNoPayout) {
+    start();
+    const auto visitAt = [&](double offset) {
+        skip(offset);
+        client->ask("CollectionItemScrap", {{"eventType", "7"}});
+        skip(-offset);
+    };
+    find("[[1,11]]");
+    visitAt(-365 * day);
+    client->ask("GetMe");
+    EXPECT_EQ(items(), 1);
+
+    visitAt(365 * day);
+    find(all);
+    visitAt(day);
+    EXPECT_EQ(coinsByLetter(), 100);
+}
+
+TEST_F(CollectionsTest, EachTierIsSentOnceAlthoughAWrongClockEndedTheGoalEarly) {
+    table("calendar", "id|type|from|every|lasts\n1|3|2020-01-01|1 day|1 day");
+    table("tiered_rewards", "id|group_id|cohort_min|payout\n1|5|1|gives 1 coin\n2|5|2|gives 10 coins");
+    start();
+    win(*client);
+    skip(365 * day);
+    client->ask("GetMe");
+    skip(-365 * day);
+    win(*client);
+    skip(day);
+    EXPECT_EQ(coinsByLetter(), 11);
+}
