@@ -7,11 +7,11 @@
 #include <algorithm>
 
 // Milliseconds of the longest frame while the events dialog is opened for the first time and all its pages are turned.
-static void eventsOpenAndPage(benchmark::State &state) {
+static void openAndPage(benchmark::State &state, const std::string &time) {
     std::vector<double> longest;
     for (auto _ : state) {
         stage::Stage stage;
-        stage.perform("options --template contexts/contextMain --player regular --time 2027-03-03T15:00");
+        stage.perform("options --template contexts/contextMain --player regular --time " + time);
         stage.perform("wait 10");
         double seconds = 0;
         const auto measureASecondOf = [&](const std::function<void()> &action) {
@@ -31,4 +31,14 @@ static void eventsOpenAndPage(benchmark::State &state) {
     std::ranges::sort(longest);
     state.counters["figure"] = longest[longest.size() / 2];
 }
+
+// Between them, these two days have every kind of panel.
+static void eventsOpenAndPage(benchmark::State &state) {
+    openAndPage(state, "2027-03-03T15:00");
+}
 FIGURE(eventsOpenAndPage, 8);
+
+static void eventsOpenAndPageAWeekLater(benchmark::State &state) {
+    openAndPage(state, "2027-03-10T15:00");
+}
+FIGURE(eventsOpenAndPageAWeekLater, 8);

@@ -60,8 +60,9 @@ void Driver::step(double seconds) {
     }
 }
 
+// Only the date can go back.
 void Driver::skip(double seconds) {
-    _clock.step(seconds);
+    seconds < 0 ? _clock.setUtc(_clock.utc() + seconds) : _clock.step(seconds);
     step(frameLength);
 }
 

@@ -90,7 +90,10 @@ void wait(Stage &stage, Words &words) {
 
 void skip(Stage &stage, Words &words) {
     stage.run().server(); // no other one shares the game's clock
-    stage.driver().skip(words.duration());
+    const bool isBack = words.peek() == "back";
+    if (isBack)
+        words.word();
+    stage.driver().skip(isBack ? -words.duration() : words.duration());
 }
 
 void setting(Stage &stage, Words &words) {
@@ -293,7 +296,7 @@ const Line all[] = {
     {"size", "1920x1080", size},
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},
     {"wait", "[SECONDS]", wait},
-    {"skip", "3d | 5h | 90m | 20s", skip},
+    {"skip", "[back] 3d | 5h | 90m | 20s", skip},
     {"setting", "NAME VALUE", setting},
     {"until", "NAME [SECONDS]", until},
     {"gone", "NAME [SECONDS]", gone},

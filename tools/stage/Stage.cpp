@@ -83,6 +83,7 @@ void Stage::restart(bool isKilled) {
     const Options &now = run().options();
     _options.size = now.size;
     _options.notch = now.notch;
+    _options.time.reset(); // the device has its own by now, which may have been set back
     endRun(isKilled);
 }
 

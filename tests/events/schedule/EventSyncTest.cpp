@@ -193,6 +193,18 @@ TEST_F(EventSyncTest, AScheduledEventStartsAMinuteLate) {
     EXPECT_EQ(notes, "starting started");
 }
 
+TEST_F(EventSyncTest, AScheduledEventStartsAlthoughTheDevicesClockJumpedAYearAhead) {
+    const ValueMap announced = event(1, Plain, 10, 1000, EventSync::Event::Scheduled), begun = event(1, Plain, 10);
+    startWith({announced});
+    const auto scheduled = newContext()->events().at(0);
+    answerWith({{"event", announced}, {"time", ServerTime::Now()}});
+    clock.setUtc(clock.utc() + 365 * 24 * 60 * 60);
+    EXPECT_EQ(sent(30), "EventSingleUpdate");
+    answerWith({{"event", begun}});
+    EXPECT_EQ(sent(60), "EventSingleUpdate");
+    EXPECT_TRUE(scheduled->running());
+}
+
 TEST_F(EventSyncTest, HasTheServerCountAgainWhileTheEventRuns) {
     setCoins(*Game::Me(), 2);
     startWith({event(1, Scored, -10, 100)}, {join(1, 2)});

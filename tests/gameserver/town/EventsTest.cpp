@@ -1,3 +1,4 @@
+#include "gameserver/rules/Ids.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/town/TownFixture.h"
 
@@ -122,6 +123,27 @@ TEST_F(EventsTest, ARaceForGamePointsCountsThemOnceItIsJoined) {
     client->ask("EventJoin", {{"eventId", eventId(20)}});
     score(*client, 500);
     EXPECT_EQ(room(*client)["me"]["score"].integer(), 500);
+}
+
+TEST_F(EventsTest, TheShootOutPaysItsWinnerOnceAndBeginsAnew) {
+    constexpr int shootOut = 102;
+    const auto own = [&] { return client->ask("RoomTournamentInfo", {{"event_type", "102"}})["me"]; };
+    start();
+    for (int wins = 0; wins < 5; ++wins)
+        win(*client);
+    const std::string first = eventId(shootOut);
+    client->ask("EventJoin", {{"eventId", first}});
+    for (int wins = 0; wins < 10; ++wins)
+        score(*client, 100'000);
+    for (const int jump : {7 * day, -365 * day, 365 * day}) {
+        skip(jump);
+        EXPECT_NE(eventId(shootOut), first);
+        EXPECT_EQ(own()["score"].integer(), 0);
+    }
+    int prizes = 0;
+    for (const auto &[id, letter] : client->rows("messages"))
+        prizes += letter["body"].text() == gameserver::keyOf(gameserver::LetterText::Place);
+    EXPECT_EQ(prizes, 1);
 }
 
 TEST_F(EventsTest, RollCallsKeepToTheirLimits) {
