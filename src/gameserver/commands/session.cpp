@@ -41,7 +41,17 @@ void sendPlayer(Command &command) {
         command.rows.refresh("alliance", club);
 }
 
+// What was done while the clock was a year ahead would otherwise keep the player waiting for that year.
+void pullBackCooldowns(const Command &command) {
+    for (const auto &[rowSet, column] :
+         {std::pair{"personal", "periodic_time"}, {"ad_placements", "last_used"}, {"sale_packages", "buy_time"}})
+        for (Row *row : command.rows.all("user", command.player, rowSet))
+            if (row->number(column) > command.now)
+                row->set(column, command.now);
+}
+
 void logSession(Command &command) {
+    pullBackCooldowns(command);
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
     command.user().set("last_request", command.now);

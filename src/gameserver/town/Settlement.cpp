@@ -47,7 +47,7 @@ void sendPrizeOfPlace(const Command &command, const Run &run) {
     for (const auto [id, prize] : command.tables.rows("tiered_rewards")) {
         const std::int64_t first = prize["cohort_min"].integer(), last = std::max(first, prize["cohort_max"].integer());
         if (prize["group_id"] == entry.type["reward_id"] && prize["cohort_method"].text() == "Rank" && first <= rank &&
-            rank <= last)
+            rank <= last && earnsPrizeOfPlace(command, run))
             Letter{.body = keyOf(LetterText::Place),
                    .words = {{"rank", rank}},
                    .attachment = prize["payout"],
@@ -82,14 +82,19 @@ void endRuns(const Command &command) {
 void beginRuns(const Command &command) {
     for (const Run &run : command.calendar.running(command.now)) {
         Row &open = command.secret("open_runs", std::to_string(run.id));
-        if (open.exists() || command.secret("ended_runs", std::to_string(run.id)).exists())
+        if (open.exists())
             continue;
         open.set("run", run.id);
-        take(beginnings, command, run);
+        if (!command.secret("ended_runs", std::to_string(run.id)).exists())
+            take(beginnings, command, run);
     }
 }
 
 } // namespace
+
+bool earnsPrizeOfPlace(const Command &command, const Run &run) {
+    return command.secret("ended_runs", std::to_string(run.id)).add("prizes", 1).number("prizes") == 1;
+}
 
 void settle(const Command &command) {
     neighbours::moveIn(command);

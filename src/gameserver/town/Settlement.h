@@ -3,12 +3,17 @@
 namespace gameserver {
 
 class Command;
+struct Run;
 
 // Nothing in town happens without a request. Before each one is answered, this does what has become due for its player:
-// it ends the runs that are over, the earliest first, and then begins those that are on. Each run begins and ends once
-// for a player, even if the clock is set back; one that passed while the player was away does neither.
+// it ends the runs that are over, the earliest first, and then begins those that are on. Each run begins once for a
+// player, and one that passed while the player was away not at all. A run that a wrong clock has ended too early goes
+// on when that is put right, and ends again: an ending must pay only what it hasn't paid before.
 //
 // What a type of event does then is one line in the lists at the top of Settlement.cpp.
 void settle(const Command &command);
+
+// True only the first time: the player gets one prize for the place in a run, however often that ends.
+bool earnsPrizeOfPlace(const Command &command, const Run &run);
 
 } // namespace gameserver

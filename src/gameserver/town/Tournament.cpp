@@ -3,6 +3,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/town/Leaderboard.h"
 #include "gameserver/town/Letter.h"
+#include "gameserver/town/Settlement.h"
 #include "gameserver/town/Tiers.h"
 
 namespace gameserver {
@@ -103,7 +104,7 @@ void tournament::sendResult(const Command &command, const Run &run) {
     const Leaderboard board(entry);
     const Tiers tiers(board);
     const Tiers::Tier *const tier = tiers.reached(entry.score());
-    if (!tier)
+    if (!tier || !earnsPrizeOfPlace(command, run))
         return;
     Letter{
         .body = keyOf(LetterText::TournamentResult),

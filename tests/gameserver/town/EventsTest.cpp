@@ -125,25 +125,26 @@ TEST_F(EventsTest, ARaceForGamePointsCountsThemOnceItIsJoined) {
     EXPECT_EQ(room(*client)["me"]["score"].integer(), 500);
 }
 
-TEST_F(EventsTest, TheShootOutPaysItsWinnerOnceAndBeginsAnew) {
-    constexpr int shootOut = 102;
-    const auto own = [&] { return client->ask("RoomTournamentInfo", {{"event_type", "102"}})["me"]; };
+TEST_F(EventsTest, TheShootOutPaysItsWinnerOnceHoweverOftenAWrongClockEndsIt) {
+    // Gives the number of prizes so far.
+    const auto visitNextYear = [&] {
+        skip(364 * day);
+        EXPECT_EQ(client->ask("RoomTournamentInfo", {{"event_type", "102"}})["me"]["score"].integer(), 0);
+        skip(-364 * day);
+        return std::ranges::count_if(client->rows("messages"), [](const auto &letter) {
+            return letter.second["body"].text() == gameserver::keyOf(gameserver::LetterText::Place);
+        });
+    };
     start();
     for (int wins = 0; wins < 5; ++wins)
         win(*client);
-    const std::string first = eventId(shootOut);
-    client->ask("EventJoin", {{"eventId", first}});
-    for (int wins = 0; wins < 10; ++wins)
-        score(*client, 100'000);
-    for (const int jump : {7 * day, -365 * day, 365 * day}) {
-        skip(jump);
-        EXPECT_NE(eventId(shootOut), first);
-        EXPECT_EQ(own()["score"].integer(), 0);
+    client->ask("EventJoin", {{"eventId", eventId(102)}});
+    EXPECT_EQ(visitNextYear(), 0);
+    for (int round = 0; round < 2; ++round) {
+        for (int wins = 0; wins < 10; ++wins)
+            score(*client, 100'000);
+        EXPECT_EQ(visitNextYear(), 1);
     }
-    int prizes = 0;
-    for (const auto &[id, letter] : client->rows("messages"))
-        prizes += letter["body"].text() == gameserver::keyOf(gameserver::LetterText::Place);
-    EXPECT_EQ(prizes, 1);
 }
 
 TEST_F(EventsTest, RollCallsKeepToTheirLimits) {
