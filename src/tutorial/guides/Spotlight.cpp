@@ -1,5 +1,6 @@
 #include "tutorial/guides/Spotlight.h"
 
+#include "engine/base/Time.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
@@ -7,6 +8,8 @@
 #include "engine/ui/LayoutElement.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/steps/Blocker.h"
+
+#include <numbers>
 
 using namespace engine;
 
@@ -60,8 +63,18 @@ Ref<Spotlight> Spotlight::On(const Object &target) {
 }
 
 void Spotlight::pulse() {
-    _scale = _target->transform().localScale();
-    _pulse = scale(_target, _scale * 1.1f, 1).ease(Ease::InOutSine).loops(-1, LoopKind::BackAndForth);
+    _pulseSeconds = 0;
+    _ownScale = _pulsedScale = _target->transform().localScale();
+}
+
+// No tween, since the element may have one of its own, such as its entrance: the pulse comes on top of that.
+void Spotlight::advancePulse() {
+    Transform &place = _target->transform();
+    if (place.localScale() != _pulsedScale)
+        _ownScale = place.localScale();
+    *_pulseSeconds += Time::frame();
+    _pulsedScale = _ownScale * float(1.05 - 0.05 * std::cos(*_pulseSeconds * std::numbers::pi));
+    place.setLocalScale(_pulsedScale);
 }
 
 void Spotlight::lift() {
@@ -85,12 +98,12 @@ void Spotlight::followParent() {
 }
 
 void Spotlight::lateUpdate() {
-    if (!_frame)
-        return;
-    if (_target && _targetParent && _target->parent() == _frame)
+    if (_frame && _target && _targetParent && _target->parent() == _frame)
         followParent();
-    else
+    else if (_frame)
         putBack();
+    if (_target && _pulseSeconds)
+        advancePulse();
 }
 
 void Spotlight::darken() {
@@ -100,9 +113,8 @@ void Spotlight::darken() {
 void Spotlight::putBack() {
     const Object target = std::exchange(_target, nullptr), frame = std::exchange(_frame, nullptr);
     const bool wasTaken = target && frame && target->parent() != frame;
-    if (target && !wasTaken && _pulse.isActive())
-        target->transform().setLocalScale(_scale);
-    _pulse.kill();
+    if (target && _pulseSeconds && target->transform().localScale() == _pulsedScale)
+        target->transform().setLocalScale(_ownScale);
     if (target && frame && !wasTaken && _targetParent) {
         target->setParent(_targetParent, false);
         if (_placeHolder)

@@ -3,6 +3,8 @@
 #include "engine/motion/Playback.h"
 #include "ui/canvas/CanvasManager.h"
 
+#include <optional>
+
 namespace Vostrand::Tutorial {
 
 // Makes one element of the live screen stand out: lifts it onto a dim that catches all other taps, and lets it pulse.
@@ -33,10 +35,12 @@ public:
 
 private:
     void followParent();
+    void advancePulse();
 
     Object _target, _targetParent, _frame, _placeHolder;
-    engine::Playback _pulse, _fade;
-    glm::vec3 _scale{1}; // before the pulse
+    engine::Playback _fade;
+    std::optional<double> _pulseSeconds; // empty without a pulse
+    glm::vec3 _ownScale{1}, _pulsedScale{1};
     bool _suspendsBlocker = false;
 };
 

@@ -1,3 +1,4 @@
+#include "engine/motion/Tween.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "tests/game/StagedGameTest.h"
@@ -53,6 +54,17 @@ TEST_F(GuidesTest, OnlyTheTargetGetsTheTapAndReturnsToItsPlace) {
         EXPECT_EQ(howdy->siblingIndex(), 2u);
     }
     perform("expect notes howdy howdy");
+}
+
+TEST_F(GuidesTest, ATargetThatIsStillGrowingEndsAtItsFullSize) {
+    const auto howdy = Scene::find("howdy");
+    howdy->transform().setScale(0);
+    scale(howdy, 1, 0.3f);
+    run(guide("pathString='howdy' autoTap='true' autoTapTime='1.2'"));
+    perform("wait 1");
+    EXPECT_NEAR(howdy->transform().localScale().x, 1.1, 0.01);
+    perform("wait 0.5");
+    EXPECT_EQ(howdy->transform().localScale().x, 1);
 }
 
 TEST_F(GuidesTest, AnAutomaticTapDoesNotCountAfterARealOne) {
