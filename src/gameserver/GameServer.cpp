@@ -66,9 +66,13 @@ std::shared_ptr<GameServer> GameServer::serve(std::string_view host, Setup setup
 }
 
 void GameServer::withOwnPlayer(const std::function<void(Rows &, std::int64_t)> &work) {
+    withPlayer(0, [&](Rows &rows, std::int64_t) { work(rows, _accounts.ownPlayer()); });
+}
+
+void GameServer::withPlayer(std::int64_t player, const std::function<void(Rows &, std::int64_t)> &work) {
     _database.transaction([&] {
         Rows rows(_database, _tables.objects());
-        work(rows, _accounts.ownPlayer());
+        work(rows, player);
         rows.save();
     });
 }

@@ -51,6 +51,9 @@ public:
 
     // For the stage: reads or changes rows of the one player inside a game, who is made if there is none yet.
     void withOwnPlayer(const std::function<void(Rows &rows, std::int64_t player)> &work);
+    void withPlayer(std::int64_t player, const std::function<void(Rows &rows, std::int64_t player)> &work);
+    // For the stage: players may sign in by the social network alone, although nobody here can check their proof.
+    void trustOtherServices() { _accounts.trustOtherServices(); }
 
     const Tables &tables() const { return _tables; }
     const Calendar &calendar() const { return _calendar; }

@@ -53,6 +53,8 @@ void Driver::step(double seconds) {
     for (; seconds > 1e-9; seconds -= frameLength) {
         const double length = std::min(seconds, frameLength);
         const auto begin = std::chrono::steady_clock::now();
+        if (onTimePassing)
+            onTimePassing(length, false);
         _clock.step(length);
         Loop::frame(length);
         if (_keepsRealTime)
@@ -60,10 +62,16 @@ void Driver::step(double seconds) {
     }
 }
 
-// Only the date can go back.
 void Driver::skip(double seconds) {
-    seconds < 0 ? _clock.setUtc(_clock.utc() + seconds) : _clock.step(seconds);
+    jump(seconds);
     step(frameLength);
+}
+
+// Only the date can go back, and only on this device.
+void Driver::jump(double seconds) {
+    if (onTimePassing && seconds > 0)
+        onTimePassing(seconds, true);
+    seconds < 0 ? _clock.setUtc(_clock.utc() + seconds) : _clock.step(seconds);
 }
 
 bool Driver::stepUntil(const std::function<bool()> &condition, double seconds) {

@@ -22,6 +22,8 @@ public:
     void step(double seconds);
     // The clocks jump ahead, and one frame follows.
     void skip(double seconds);
+    // The same without that frame.
+    void jump(double seconds);
     // From now on game time doesn't outrun real time: for a game server behind a real network.
     void keepRealTime() { _keepsRealTime = true; }
 
@@ -48,6 +50,9 @@ public:
     std::string tree(std::string_view path = {}) const;
     // Writes the screen as PNG; says false when the file can't be written.
     bool shot(const std::string &file);
+
+    // Told before the clocks go on, by a frame or a jump: for other games that keep in step.
+    std::function<void(double seconds, bool isSkipped)> onTimePassing;
 
 private:
     bool tapOnceSlow(const std::function<std::optional<glm::vec2>()> &findPoint);

@@ -1,7 +1,7 @@
 #include "tools/stage/Connection.h"
 
 #include "engine/base/Static.h"
-#include "engine/net/Network.h"
+#include "engine/net/LocalSocket.h"
 #include "engine/value/Enum.h"
 #include "tools/stage/Words.h"
 
@@ -14,6 +14,7 @@ namespace stage {
 namespace {
 
 Static<Connection> current;
+Static<std::vector<std::weak_ptr<LocalSocket>>> sockets;
 
 HttpAnswer answerOver(const Network::Handler &server, const HttpMessage &request) {
     switch (*current) {
@@ -47,11 +48,24 @@ Connection connectionNamed(std::string_view name) {
 void setConnection(Connection connection) {
     *current = connection;
     Network::setReachable(connection != Connection::Gone);
+    if (connection != Connection::Gone)
+        return;
+    for (const auto &held : std::exchange(*sockets, {}))
+        if (const auto socket = held.lock()) {
+            if (const auto tellServer = socket->onClose)
+                tellServer();
+            socket->close();
+        }
 }
 
 void connectTo(std::string_view host) {
     if (const Network::Handler *server = Network::server(host))
         Network::serve(host, [server = *server](const HttpMessage &request) { return answerOver(server, request); });
+    if (const Network::Greeter *greeter = Network::greeter(host))
+        Network::greet(host, [greeter = *greeter](const std::shared_ptr<LocalSocket> &socket) {
+            sockets->push_back(socket);
+            greeter(socket);
+        });
 }
 
 } // namespace stage

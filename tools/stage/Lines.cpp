@@ -35,6 +35,11 @@ void options(Stage &stage, Words &words) {
     stage.beginAnew(words);
 }
 
+void device(Stage &stage, Words &words) {
+    const std::string name = words.word();
+    stage.town().pickUp(name, words);
+}
+
 void restart(Stage &stage, Words &words) {
     stage.restart(words.take("killed"));
 }
@@ -89,7 +94,7 @@ void wait(Stage &stage, Words &words) {
 }
 
 void skip(Stage &stage, Words &words) {
-    stage.run().server(); // no other one shares the game's clock
+    stage.run().books(); // no other one shares the game's clock
     const bool isBack = words.peek() == "back";
     if (isBack)
         words.word();
@@ -241,7 +246,7 @@ void row(Stage &stage, Words &words) {
     std::string key, column = words.word();
     if (!words.atEnd() && words.peek() != "=")
         key = std::exchange(column, words.word());
-    const std::string held = stage.run().server().cell(rowSet, key, column);
+    const std::string held = stage.run().books().cell(rowSet, key, column);
     if (!words.take("="))
         std::printf("%s\n", held.c_str());
     else if (held != words.word())
@@ -253,7 +258,7 @@ void own(Stage &stage, Words &words) {
     const int amount = convert::toInt32(words.word());
     if (!stage.driver().stepUntil([] { return bool(Game::Context()); }, 60))
         throw Failure("the game doesn't get through its start");
-    stage.run().server().setAmount(rowSet, key, amount);
+    stage.run().books().setAmount(rowSet, key, amount);
     // As an answer of the server would: whoever follows the row set hears of it.
     const auto rows = (*Game::Me())[rowSet];
     ValueMap columns;
@@ -286,6 +291,7 @@ void shot(Stage &stage, Words &words) {
 
 const Line all[] = {
     {"options", "--OPTION VALUE …", options},
+    {"device", "NAME [--OPTION VALUE …]", device},
     {"restart", "[killed]", restart},
     {"open", "TEMPLATE", open},
     {"network", "NAME", network},

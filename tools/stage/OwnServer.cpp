@@ -56,11 +56,11 @@ OwnServer::OwnServer(std::string_view host) : _server(gameserver::servePlayersOf
 }
 
 void OwnServer::prepare(const std::string &name) {
-    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) { give(name, _server->calendar(), rows, player); });
+    withPlayer([&](Rows &rows, std::int64_t player) { give(name, _server->calendar(), rows, player); });
 }
 
 void OwnServer::skipTutorials() {
-    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+    withPlayer([&](Rows &rows, std::int64_t player) {
         for (const auto [id, tutorial] : _server->tables().rows("tutorials"))
             for (const std::string &key : {std::string(id), tutorial["key_name"].text()})
                 rows.at({"user", player, "tutorials", key}).set("seen", 1);
@@ -70,7 +70,7 @@ void OwnServer::skipTutorials() {
 void OwnServer::chooseLevel(int id) {
     if (_server->tables().cell("levels", id, "id").isNone())
         throw Failure("there is no level " + std::to_string(id));
-    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+    withPlayer([&](Rows &rows, std::int64_t player) {
         rows.at({"server", player, "chosen_level", ""}).set("level", id);
     });
 }
@@ -82,7 +82,7 @@ std::string OwnServer::cell(const std::string &rowSet, const std::string &key, c
     if (keyColumns.list().size() != (key.empty() ? 0 : std::size_t(std::ranges::count(key, '|')) + 1))
         throw Failure("the key of " + rowSet + " has the columns " + json::encode(keyColumns));
     std::string text = "none";
-    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
+    withPlayer([&](Rows &rows, std::int64_t player) {
         const gameserver::Row &row = rows.at({"user", player, rowSet, key});
         if (row.exists() && !row.value(column).isNone())
             text = row.text(column);
@@ -97,9 +97,11 @@ void OwnServer::setAmount(const std::string &rowSet, const std::string &key, int
 void OwnServer::setCell(const std::string &rowSet, const std::string &key, const std::string &column,
                         const engine::Value &value) {
     cell(rowSet, key, column); // fails for a row that can't be
-    _server->withOwnPlayer([&](Rows &rows, std::int64_t player) {
-        rows.at({"user", player, rowSet, key}).set(column, value);
-    });
+    withPlayer([&](Rows &rows, std::int64_t player) { rows.at({"user", player, rowSet, key}).set(column, value); });
+}
+
+void OwnServer::withPlayer(const std::function<void(Rows &, std::int64_t)> &work) {
+    _player ? _server->withPlayer(_player, work) : _server->withOwnPlayer(work);
 }
 
 } // namespace stage

@@ -3,6 +3,7 @@
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "data/tables/LocalizationLoader.h"
+#include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
@@ -14,6 +15,7 @@
 #include "engine/value/Enum.h"
 #include "engine/value/Random.h"
 #include "platform/signin/PublishingEngine.h"
+#include "tools/stage/TownLine.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -49,12 +51,14 @@ void frame(SceneObject &page) {
 
 } // namespace
 
-Run::Run(const Options &options)
-    : _options(options), _driver(options.time ? SteppedClock(*options.time) : SteppedClock()) {}
+Run::Run(const Options &options, TownLine *town)
+    : _options(options), _driver(options.time ? SteppedClock(*options.time) : SteppedClock()), _town(town) {}
 
 Run::~Run() {
     Scene::clear();
     _server.reset();
+    if (_town)
+        guarded([this] { _town->detach(); });
     Folder::persistent().remove("nothing"); // returns when the disk has everything
     StaticState::resetAll();
 }
@@ -98,7 +102,7 @@ void Run::setScreen(glm::ivec2 size, Notch notch) {
 
 void Run::connect(Connection connection) {
     if (connection != Connection::Good && connection != Connection::Gone)
-        server(); // no other one can be made to misbehave
+        books(); // no other one can be made to misbehave
     setConnection(connection);
 }
 
@@ -106,6 +110,10 @@ OwnServer &Run::server() {
     if (!_server)
         throw Failure("that needs the game server inside the game");
     return *_server;
+}
+
+Books &Run::books() {
+    return _town ? static_cast<Books &>(*_town) : server();
 }
 
 void Run::prepareDevice() {
@@ -137,6 +145,11 @@ void Run::prepareDevice() {
 }
 
 void Run::prepareServer() {
+    if (_town) {
+        _town->attach(_driver, Config::HostName);
+        connectTo(Config::HostName);
+        return connect(_options.connection); // the town prepares the player
+    }
     if (_options.server.empty()) {
         _server.emplace(Config::HostName);
         connectTo(Config::HostName);

@@ -6,12 +6,14 @@
 
 namespace stage {
 
+class TownLine;
+
 // The game from its start to its end, as one process would hold it: when this goes, all process-wide state is back at
 // its first moment. There is one at a time.
 class Run {
 public:
-    // The options name the device's folder and its time.
-    explicit Run(const Options &options);
+    // The options name the device's folder and its time. With a line to a town, the game plays on its server.
+    explicit Run(const Options &options, TownLine *town = nullptr);
     ~Run();
 
     // Starts the game. With a page among the options, steps until that is open.
@@ -23,6 +25,7 @@ public:
 
     Driver &driver() { return _driver; }
     OwnServer &server(); // throws a Failure when the game plays on another one
+    Books &books();      // the same, unless the other one is the town's
     const Options &options() const { return _options; }
 
 private:
@@ -33,6 +36,7 @@ private:
 
     Options _options;
     Driver _driver;
+    TownLine *_town;
     std::optional<OwnServer> _server;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/object/Loop.h"
 #include "tools/stage/Lines.h"
+#include "tools/stage/TownLine.h"
 
 #include <cstdio>
 #include <istream>
@@ -10,7 +11,7 @@ using namespace engine;
 
 namespace stage {
 
-Stage::Stage(std::string options) : _fixedOptions(std::move(options)) {
+Stage::Stage(std::string options, TownLine *townLine) : _fixedOptions(std::move(options)), _townLine(townLine) {
     Words none("");
     beginAnew(none);
 }
@@ -19,6 +20,8 @@ void Stage::perform(std::string_view line) {
     Words words(line);
     if (words.atEnd() || words.peek().starts_with('#'))
         return;
+    if (_town && words.peek() != "device" && words.peek() != "options")
+        return _town->perform(line);
     lineNamed(words.word()).perform(*this, words);
     words.finish();
     if (_run) {
@@ -37,19 +40,43 @@ bool Stage::perform(std::istream &script, const std::string &name) {
             std::fflush(stdout);
         }
         line = "the end of the game";
-        run(); // a script without lines still tells whether the game starts
-        endRun(false);
-        _complaints.raise();
+        if (!_town)
+            run(); // a script without lines still tells whether the game starts
+        end();
         return true;
     } catch (const std::exception &failure) {
-        if (_run)
-            std::printf("This was on the screen:\n%s\n", _run->driver().tree().c_str());
+        if (const std::string shown = screen(); !shown.empty())
+            std::printf("This was on the screen:\n%s\n", shown.c_str());
         std::printf("%s:%d: failed: %s\n%s\n", name.c_str(), number, line.c_str(), failure.what());
         return false;
     }
 }
 
+void Stage::end() {
+    if (_town)
+        _town->end();
+    _town.reset();
+    endRun(false);
+    _complaints.raise();
+}
+
+std::string Stage::screen() {
+    if (_town)
+        return _town->screen();
+    return _run ? _run->driver().tree() : "";
+}
+
+Town &Stage::town() {
+    if (_town)
+        return *_town;
+    endRun(false);
+    _complaints.listenToLog(); // the server's
+    return _town.emplace(_fixedOptions);
+}
+
 Run &Stage::run() {
+    if (_town)
+        throw Failure("the games of several devices are reached by lines alone");
     if (_run)
         return *_run;
     if (!_folder)
@@ -61,7 +88,9 @@ Run &Stage::run() {
         options.player.clear(); // the device has its player
         options.level.reset();
     }
-    _run.emplace(options);
+    if (_townLine)
+        options.time = _townLine->utc();
+    _run.emplace(options, _townLine);
     _complaints.listenToLog();
     _run->start();
     _knownNames.learn();
@@ -69,6 +98,8 @@ Run &Stage::run() {
 }
 
 void Stage::beginAnew(Words &options) {
+    if (_town)
+        end();
     endRun(false);
     _folder.reset();
     _options = {};

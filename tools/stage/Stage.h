@@ -5,6 +5,7 @@
 #include "tools/stage/DeviceFolder.h"
 #include "tools/stage/KnownNames.h"
 #include "tools/stage/Run.h"
+#include "tools/stage/Town.h"
 
 #include <iosfwd>
 
@@ -14,13 +15,16 @@ namespace stage {
 // stands in Lines.cpp; README.md tells it to those who write scripts.
 class Stage {
 public:
-    // These options hold over those that a script names.
-    explicit Stage(std::string options = {});
+    // These options hold over those that a script names. With a line to a town, this is one of its devices.
+    explicit Stage(std::string options = {}, TownLine *townLine = nullptr);
 
     // Throws at a line that fails.
     void perform(std::string_view line);
     // Performs all lines and ends the game. At the first that fails it prints why, and says false.
     bool perform(std::istream &script, const std::string &name);
+    // Ends the game, or all games of the town. Throws if a complaint is left.
+    void end();
+    std::string screen(); // what is shown; empty while no game runs
 
     // --- For the lines ---
     Run &run();
@@ -29,6 +33,8 @@ public:
     Complaints &complaints() { return _complaints; }
     const KnownNames &knownNames() const { return _knownNames; } // as each line left the scene
 
+    // Ends a single game; from now on the lines go to the town's device in hand, until `beginAnew`.
+    Town &town();
     // Ends the game; the next one starts on a new device, with these options.
     void beginAnew(Words &options);
     // Ends the game; the next one starts on the same device. One that is killed gets no time to put things in order.
@@ -44,7 +50,9 @@ private:
     KnownNames _knownNames;
     engine::Random _chance;
     std::optional<DeviceFolder> _folder;
+    TownLine *_townLine;
     std::optional<Run> _run;
+    std::optional<Town> _town;
 };
 
 } // namespace stage

@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "tools/stage/Lines.h"
 #include "tools/stage/Stage.h"
+#include "tools/stage/TownLine.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -16,6 +17,12 @@ int main(int count, char **arguments) {
     for (int i = 1; i < count; ++i)
         options += "\"" + std::string(arguments[i]) + "\" ";
     engine::Audio::doWithoutDevice();
+    if (count == 2 && std::string_view(arguments[1]) == TownLine::option) {
+        TownLine line;
+        Stage device({}, &line);
+        line.serve(device);
+        return 0;
+    }
     try {
         Stage stage(options);
         if (file.empty())

@@ -1,5 +1,6 @@
 #include "events/puzzles/ModalPuzzle.h"
 
+#include "clubs/chat/SharedChatClient.h"
 #include "clubs/membership/Alliance.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -30,10 +31,11 @@ using namespace engine;
 
 namespace {
 
-enum class Speaker { User, System };
+using Speaker = SharedChatClient::MessageType;
 
-// Stand-in: until `SharedChatClient::InjectMessage` posts it in the club's room and opens the chat there.
-void postInClubChat(Speaker, const std::string &) {}
+void postInClubChat(Speaker speaker, const std::string &note) {
+    SharedChatClient::InjectMessage(speaker, SharedChatClient::clubRoom, note, true);
+}
 
 void tellClubOfCompletion(int clubPoints) {
     const auto me = Game::Me();

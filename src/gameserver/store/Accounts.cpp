@@ -42,7 +42,7 @@ ValueMap Accounts::signIn(const ValueMap &credentials, std::string_view address)
     std::vector<Account> accounts;
     for (const auto [kind, found] : credentials)
         if (const std::string id = engine::convert::toText(found["userId"]);
-            !id.empty() && found["isLoggedIn"].integer() == 1 && (kind == "DeviceID" || _isInsideGame))
+            !id.empty() && found["isLoggedIn"].integer() == 1 && (kind == "DeviceID" || _trustsOtherServices))
             accounts.push_back({std::string(kind), id, engine::convert::toText(found["authKey"])});
     if (accounts.empty() || !std::ranges::all_of(accounts, [&](const Account &one) { return isProven(one); }))
         return {};

@@ -31,6 +31,8 @@ public:
     // The one player inside a game; made if there is none yet.
     std::int64_t ownPlayer() { return newestPlayer() ? newestPlayer() : makePlayer(); }
 
+    void trustOtherServices() { _trustsOtherServices = true; }
+
     // What nobody can guess.
     static std::string makeSecret();
 
@@ -47,6 +49,7 @@ private:
     Database &_database;
     const Tables &_tables;
     bool _isInsideGame;
+    bool _trustsOtherServices = _isInsideGame;
     std::int64_t _hour = 0;
     std::map<std::string, int> _newPlayers; // of that hour, by address
 };
