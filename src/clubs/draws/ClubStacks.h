@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/object/Scene.h"
+
+enum class Suit;
+
+// What own draws and friendly draws know of the four stacks on the club's screen.
+namespace ClubStacks {
+
+inline constexpr int count = 4; // their ids are 1 to 4
+inline constexpr int king = 13;
+inline constexpr glm::vec2 cardSize{150, 200};
+inline constexpr glm::vec3 cardAngles{0, 0, -45};
+
+// Whether a club card can be of that stack and rank.
+inline bool isCard(int stack, int value) {
+    return stack >= 1 && stack <= count && value >= 1 && value <= king;
+}
+inline Suit suitOf(int stack) {
+    return Suit(stack - 1);
+}
+// Null while the screen isn't shown.
+inline engine::Ref<engine::SceneObject> find(int stack) {
+    return engine::Scene::find("stack" + std::to_string(stack));
+}
+
+} // namespace ClubStacks
