@@ -5,6 +5,7 @@
 #include "engine/device/Window.h"
 #include "engine/draw/PictureHeader.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Resize.h"
 #include "engine/object/Register.h"
 
 #include <SDL_image.h>
@@ -182,38 +183,7 @@ Pixels Texture::read() const {
 }
 
 Ref<Texture> Texture::resized(int width, int height) const {
-    const Pixels from = read();
-    Pixels to{width, height, _channels, {}};
-    to.bytes.resize(std::size_t(width) * std::size_t(height) * std::size_t(_channels));
-    // Enlarging blends neighbours: a new pixel never covers less than one old one.
-    const glm::vec2 step(float(_width) / float(width), float(_height) / float(height));
-    const glm::vec2 reach = glm::max(step, 1.0f) / 2.0f;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const glm::vec2 middle = (glm::vec2(x, y) + 0.5f) * step;
-            const glm::vec2 low = middle - reach, high = middle + reach;
-            float sums[4] = {}, alphas = 0, weights = 0;
-            for (int line = int(std::floor(low.y)); line < int(std::ceil(high.y)); ++line)
-                for (int column = int(std::floor(low.x)); column < int(std::ceil(high.x)); ++column) {
-                    const float weight = (std::min(high.x, float(column + 1)) - std::max(low.x, float(column))) *
-                                         (std::min(high.y, float(line + 1)) - std::max(low.y, float(line)));
-                    const std::size_t place = std::size_t(std::clamp(line, 0, _height - 1)) * std::size_t(_width) +
-                                              std::size_t(std::clamp(column, 0, _width - 1));
-                    const std::uint8_t *const pixel = &from.bytes[place * std::size_t(_channels)];
-                    const float alpha = _channels == 4 ? weight * pixel[3] : weight;
-                    for (int channel = 0; channel < std::min(_channels, 3); ++channel)
-                        sums[channel] += alpha * pixel[channel];
-                    alphas += alpha;
-                    weights += weight;
-                }
-            std::uint8_t *const pixel =
-                &to.bytes[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * std::size_t(_channels)];
-            for (int channel = 0; channel < std::min(_channels, 3) && alphas > 0; ++channel)
-                pixel[channel] = std::uint8_t(sums[channel] / alphas + 0.5f);
-            if (_channels == 4)
-                pixel[3] = std::uint8_t(alphas / weights + 0.5f);
-        }
-    return make(std::move(to));
+    return make(resize(read(), width, height));
 }
 
 std::vector<std::uint8_t> Texture::encodePng() const {
