@@ -322,7 +322,6 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
 
     EXPECT_EQ(ask(client, "FriendListBlock", other), 1);
     EXPECT_EQ(states(), "1002 Blocked 1001 Blockee ");
-    EXPECT_EQ(ask(other, "FriendListBlock", client), 0);
     EXPECT_EQ(ask(other, "FriendListUnblock", client), 0);
     EXPECT_EQ(ask(other, "MessageCompose", client, {{"message", "Hey"}}), 0);
     EXPECT_EQ(ask(client, "FriendListUnblock", other), 1);

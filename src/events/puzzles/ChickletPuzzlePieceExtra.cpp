@@ -5,14 +5,15 @@
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/tables/LocalizationLoader.h"
-#include "data/tables/TypeSelect.h"
+#include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "events/puzzles/ModalPuzzle.h"
 #include "events/puzzles/SharedPuzzlePiece.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/commands/catalogue/SocialCommands.h"
-#include "ui/bars/ScreensByName.h"
+#include "social/friends/ModalFriends.h"
+#include "social/gifts/Gifting.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
@@ -73,22 +74,19 @@ void ChickletPuzzlePieceExtra::tapMe() {
                         [this] { doSend(); });
 }
 
-// Stand-in: until there is a ModalFriends to choose from, and the game server carries out GiftingSendAmount.
 void ChickletPuzzlePieceExtra::doSend() {
-    constexpr int select = 1;
-    const Value chosen = [cell = Ref(this)](const Value &who) {
+    const auto chosen = [cell = Ref(this)](const std::shared_ptr<User> &who) {
         if (cell)
-            cell->onSelect(**who.as<std::shared_ptr<User>>());
+            cell->onSelect(*who);
     };
-    ModalStack::Current()->push(makeScreen("ModalFriends", {select, chosen}), true);
+    ModalStack::Current()->push(ModalFriends::Make(ModalFriends::Mode::Select, chosen), true);
 }
 
 void ChickletPuzzlePieceExtra::onSelect(const User &who) {
     ModalStack::Current()->pop();
-    const auto gift =
-        TypeSelect::Select("gifting")->where("type_table", "=", "collections")->where("type_id", "=", _collectionType);
+    const auto gift = Gifting::ofPuzzle(_collectionType);
     ServerBase::GiftingSendAmount(
-        gift->first() ? gift->first()->id() : 0, Helpers::ToInt32(who.id()), 1,
+        gift ? gift->id() : 0, Helpers::ToInt32(who.id()), 1,
         Asking::successOrMessage(*this, [this, name = who.name()](const auto &) { afterSend(name); }), _row->rowKey());
 }
 

@@ -25,7 +25,7 @@ constexpr const char *otherCommands = R"(
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
     EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
     EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
-    GamePhase2Prize GameStreakLog GiftingSendAmount GiftingSendRow
+    GamePhase2Prize GameStreakLog GiftingSendRow
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
     MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
@@ -40,7 +40,7 @@ std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
     for (const auto handlers :
          {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
-          eventCommands, shopCommands, purchaseCommands, socialCommands, collectionCommands, appointmentCommands})
+          eventCommands, shopCommands, purchaseCommands, socialCommands, friendCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);

@@ -6,6 +6,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/PlainText.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Tournament.h"
 
@@ -18,79 +19,9 @@ using engine::ValueList;
 
 namespace {
 
-std::int64_t otherPlayer(const Command &command) {
-    const std::int64_t other = command.number("userId");
-    Command::require(other != command.player && command.rows.at({"user", other, "users", ""}).exists(),
-                     "no such player");
-    return other;
-}
-
-Row &friendship(const Command &command, std::int64_t of, std::int64_t with) {
-    return command.rows.at({"user", of, "friends", std::to_string(with)});
-}
-
-// How the player stands to the other: "Pending" has asked, "Asked" was asked, "Blockee" was blocked.
-std::string relation(const Command &command, std::int64_t other) {
-    return friendship(command, command.player, other).text("state");
-}
-
-// Nothing on both sides ends it.
-void relate(const Command &command, const char *mine, const char *theirs) {
-    const std::int64_t other = otherPlayer(command);
-    const auto change = [&](Row &row, const std::string &state) {
-        if (!state.empty())
-            row.set("state", state);
-        else if (row.exists())
-            command.rows.remove(row);
-    };
-    change(friendship(command, command.player, other), mine);
-    change(friendship(command, other, command.player), theirs);
-}
-
-void requireRelation(const Command &command, std::string_view state) {
-    Command::require(relation(command, otherPlayer(command)) == state, "not as things are between these two");
-}
-
-void askFriend(Command &command) {
-    requireRelation(command, "");
-    relate(command, "Pending", "Asked");
-}
-
-void answerFriend(Command &command) {
-    requireRelation(command, "Asked");
-    switch (command.number("acceptValue")) {
-    case 1:
-        return relate(command, "Friend", "Friend");
-    case 2:
-        return relate(command, "", "");
-    case 3:
-        return relate(command, "Blocked", "Blockee");
-    default:
-        throw Refusal("no such answer");
-    }
-}
-
-// Who was blocked can't turn it around: to unblock would then end both.
-void block(Command &command) {
-    Command::require(relation(command, otherPlayer(command)) != "Blockee", "blocked by the other");
-    relate(command, "Blocked", "Blockee");
-}
-
-void end(const Command &command, std::string_view state) {
-    requireRelation(command, state);
-    relate(command, "", "");
-}
-
 void showPlayer(const Command &command, std::int64_t player) {
     if (Row &user = command.rows.at({"user", player, "users", ""}); user.exists())
         command.rows.show(user);
-}
-
-void sendFriends(Command &command) {
-    command.rows.refresh("user", command.player, "friends");
-    for (const Row *row : command.rows.all("user", command.player, "friends"))
-        showPlayer(command, row->number("userid"));
-    command.answer("fb_friends", ValueList());
 }
 
 void showCard(Command &command) {
@@ -134,9 +65,9 @@ void makeRoomForLetter(const Command &command, std::int64_t recipient) {
 }
 
 void writeLetter(Command &command) {
-    const std::int64_t other = otherPlayer(command);
-    const std::string state = relation(command, other), body = plainText(command.text("message"));
-    Command::require(state != "Blocked" && state != "Blockee", "one of them has blocked the other");
+    const std::int64_t other = friends::otherPlayer(command);
+    const std::string body = plainText(command.text("message"));
+    Command::require(!friends::isBlockedEitherWay(command, other), "one of them has blocked the other");
     Command::require(!body.empty(), "nothing was written");
     makeRoomForLetter(command, other);
     const std::string quoted = command.row("messages", command.text("replyTo")).text("body");
@@ -162,13 +93,6 @@ void openAttachment(Command &command) {
 
 const Handlers &socialCommands() {
     static const Handlers handlers{
-        {"FriendListSync", sendFriends},
-        {"FriendListAsk", askFriend},
-        {"FriendListReply", answerFriend},
-        {"FriendListBlock", block},
-        {"FriendListCancelRequest", [](Command &command) { end(command, "Pending"); }},
-        {"FriendListUnfriend", [](Command &command) { end(command, "Friend"); }},
-        {"FriendListUnblock", [](Command &command) { end(command, "Blocked"); }},
         {"GetPlayerCard", showCard},
         {"MessagesSync", sendMessages},
         {"MessagesRead", readMessages},

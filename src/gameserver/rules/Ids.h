@@ -58,7 +58,9 @@ enum class LetterText {
     Puzzle = 300,
     SeasonOver = 400,
     TrackRewards = 500,
-    MissionLeft = 600
+    MissionLeft = 600,
+    GivenPiece = 700,
+    GivenClubItem = 701
 };
 
 enum class AdPlacement { DoublePoints = 10 };

@@ -55,6 +55,16 @@ void countCompletion(const Command &command, const Run &run) {
 
 } // namespace
 
+std::string nameOf(const Row &piece) {
+    constexpr int columns = 5;
+    const std::int64_t index = piece.number("generic_index");
+    return char('A' + index % columns) + std::to_string(index / columns + 1);
+}
+
+std::int64_t spareCopies(const Command &command, const Run &run, const Row &piece) {
+    return piece.number("amount") - (isClaimed(command, run) ? 0 : 1);
+}
+
 void revealPiece(Command &command, const Run &run) {
     Row &waiting = command.row(Currency::PuzzlePieces);
     Command::require(waiting.number("amount") > 0, "nothing is waiting");

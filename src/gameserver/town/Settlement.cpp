@@ -2,6 +2,7 @@
 
 #include "gameserver/commands/Command.h"
 #include "gameserver/town/Collections.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Leaderboard.h"
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Neighbours.h"
@@ -103,6 +104,7 @@ void settle(const Command &command) {
     beginRuns(command);
     seasons::settle(command);
     tracks::settle(command);
+    friends::settle(command);
 }
 
 } // namespace gameserver

@@ -287,12 +287,11 @@ void ModalSettings::tapMoreGames() {
     push(ModalMoreGames::Make());
 }
 
-// Stand-in: until ModalFriends and ModalReferrals register their "Make", these say "coming soon".
 void ModalSettings::tapFriends() {
-    constexpr int explore = 0;
-    push(makeScreen("ModalFriends", {explore, nullptr}));
+    push(makeScreen("ModalFriends"));
 }
 
+// Stand-in: "coming soon" until ModalReferrals registers its "Make".
 void ModalSettings::tapRefer() {
     push(makeScreen("ModalReferrals", {}));
 }

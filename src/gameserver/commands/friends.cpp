@@ -1,0 +1,136 @@
+// Asking, answering and blocking, and gifts from one player to another.
+#include "gameserver/town/Friends.h"
+
+#include "gameserver/Limits.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/town/Letter.h"
+#include "gameserver/town/Puzzles.h"
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueList;
+using friends::Relation;
+
+namespace {
+
+// --- Relations ---
+
+void change(const Command &command, Relation from, Relation mine, Relation theirs) {
+    const std::int64_t other = friends::otherPlayer(command);
+    Command::require(friends::relation(command, other) == from, "not as things are between these two");
+    friends::relate(command, other, mine, theirs);
+}
+
+void ask(Command &command) {
+    change(command, Relation::None, Relation::Pending, Relation::Asked);
+}
+
+void reply(Command &command) {
+    switch (command.number("acceptValue")) {
+    case 1:
+        return change(command, Relation::Asked, Relation::Friend, Relation::Friend);
+    case 2:
+        return change(command, Relation::Asked, Relation::None, Relation::None);
+    case 3:
+        return change(command, Relation::Asked, Relation::Blocked, Relation::Blockee);
+    default:
+        throw Refusal("no such answer");
+    }
+}
+
+template <Relation from> void end(Command &command) {
+    change(command, from, Relation::None, Relation::None);
+}
+
+// Two players may have blocked each other, and each can lift only their own block.
+void block(Command &command) {
+    const std::int64_t other = friends::otherPlayer(command);
+    const bool isMutual = friends::relation(command, other, command.player) == Relation::Blocked;
+    friends::relate(command, other, Relation::Blocked, isMutual ? Relation::Blocked : Relation::Blockee);
+}
+
+void unblock(Command &command) {
+    if (friends::relation(command, friends::otherPlayer(command), command.player) == Relation::Blocked)
+        change(command, Relation::Blocked, Relation::Blockee, Relation::Blocked);
+    else
+        end<Relation::Blocked>(command);
+}
+
+void sendFriends(Command &command) {
+    const auto show = [&](std::int64_t player) {
+        if (Row &user = command.rows.at({"user", player, "users", ""}); user.exists())
+            command.rows.show(user);
+    };
+    command.rows.refresh("user", command.player, "friends");
+    for (const Row *row : command.rows.all("user", command.player, "friends"))
+        show(row->number("userid"));
+    command.answer("fb_friends", ValueList());
+}
+
+// --- Gifts ---
+
+// The giver's row of a thing, how much of it can be spared, and what the receiver is told.
+struct Gift {
+    Row &own;
+    std::int64_t spare;
+    Letter letter;
+};
+
+Gift puzzlePiece(const Command &command, std::int64_t puzzle) {
+    const Run run = command.running(EventType::Puzzle);
+    Command::require(run.subtype == puzzle, "another puzzle is running");
+    Row &piece = command.row("collection_pieces", command.text("rowKey"));
+    Command::require(piece.exists() && piece.number("collection_type") == puzzle, "no such piece");
+    return {piece,
+            puzzles::spareCopies(command, run, piece),
+            {.body = keyOf(LetterText::GivenPiece), .words = {{"piece", puzzles::nameOf(piece)}}}};
+}
+
+Gift clubItem(const Command &command, std::int64_t type) {
+    const Run run = command.running(EventType::ClubCollection);
+    Row &item = command.row("club_collection_items", std::to_string(type) + "|" + std::to_string(run.id));
+    return {item, item.number("amount"), {.body = keyOf(LetterText::GivenClubItem)}};
+}
+
+Gift giftOf(const Command &command, const Value &kind) {
+    const std::string table = kind["type_table"].text();
+    Command::require(table == "collections" || table == "club_collection_items", "can't be given");
+    return (table == "collections" ? puzzlePiece : clubItem)(command, kind["type_id"].integer());
+}
+
+void give(Command &command) {
+    const std::int64_t receiver = friends::otherPlayer(command, "recipient"), amount = command.number("amount");
+    Command::require(!friends::isBlockedEitherWay(command, receiver), "one of them has blocked the other");
+    Gift gift = giftOf(command, command.offer("gifting", "giftingType"));
+    Command::require(0 < amount && amount <= gift.spare, "not that many to spare");
+
+    gift.own.add("amount", -amount);
+    Row &theirs = command.rows.at({"user", receiver, gift.own.place().rowSet, gift.own.place().key});
+    friends::deliver(command, theirs.add("amount", amount));
+
+    // Gifts must not crowd out the letters that bring prizes.
+    if (command.rows.countStored({"user", receiver, "messages", ""}) < std::int64_t(limits::letters)) {
+        gift.letter.words.set("giver", command.user().text("name"));
+        gift.letter.post(command, receiver);
+    }
+}
+
+} // namespace
+
+const Handlers &friendCommands() {
+    static const Handlers handlers{
+        {"FriendListSync", sendFriends},
+        {"FriendListAsk", ask},
+        {"FriendListReply", reply},
+        {"FriendListCancelRequest", end<Relation::Pending>},
+        {"FriendListUnfriend", end<Relation::Friend>},
+        {"FriendListBlock", block},
+        {"FriendListUnblock", unblock},
+        {"GiftingSendAmount", give},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "server/requests/ServerRequest.h"
+#include "ui/binding/IDispatchInterceptor.h"
+#include "ui/lists/MonoChicklet.h"
+
+namespace engine {
+class Image;
+class Text;
+} // namespace engine
+class AnimButton;
+class User;
+
+// A player in `ModalFriends`, with the buttons that fit how the two stand to each other. Its data comes from
+// `ModalFriends::FriendRecord`. While the server is asked the buttons are off, and the row moves on only at a yes.
+class ChickletFriends : public MonoChicklet, public IDispatchInterceptor {
+    REGISTERED;
+
+public:
+    using ChickletFriendsDelegate = engine::Event<engine::Ref<ChickletFriends>>;
+    enum Reply { Accept = 1, Decline = 2, Block = 3 };
+
+    TieInDataSource process(TieInDataSource data) override;
+    void detectState();
+
+    const std::string &UserID() const { return _friendId; }
+    const std::string &Name() const { return _name; }
+
+    void tapMe();
+    void tapMessage();
+    void tapGift();
+    void tapSelect();
+    void tapAddFriend();
+    void tapCancelRequest();
+    void tapReplyFriend(int value); // a `Reply`
+    void tapRemoveFriend();
+    void tapUnblock();
+
+    ChickletFriendsDelegate onFriendStateChange; // not for a request that the player has sent
+    ChickletFriendsDelegate onFriendStateError;  // once the player has seen it
+
+private:
+    struct StateSelectable : MonoState {};
+    struct StatePending : MonoState {};
+    struct StateAsked : MonoState {};
+    struct StateFriends : MonoState {};
+    struct StateBlocked : MonoState {};
+    struct StateNotFriends : MonoState {};
+
+    // The callback for a command. At a yes the other player gets that peer message, even if this row has gone.
+    ServerRequest::Callback waitForYes(std::function<void()> next, std::string peerMessage = {});
+    template <class State> void changeTo();
+    void reply(int value);
+
+    engine::Ref<engine::Text> _appFriend;
+    engine::Ref<AnimButton> _unfriendButton;
+    engine::Ref<engine::Image> _onlineStatusDisplay;
+    engine::Ref<engine::Text> _onlineStatus;
+
+    std::string _friendId;
+    std::string _friendState;
+    std::string _mode;
+    std::string _name;
+    std::shared_ptr<User> _who;
+};

@@ -1,0 +1,218 @@
+#include "social/friends/ModalFriends.h"
+
+#include "core/contexts/Game.h"
+#include "core/creation/PlayerPicture.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenAuthorityServer.h"
+#include "data/rows/MarrowenRowSet.h"
+#include "data/tables/LocalizationLoader.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "engine/text/InputField.h"
+#include "engine/value/Unicode.h"
+#include "server/commands/catalogue/SocialCommands.h"
+#include "social/friends/ChickletFriends.h"
+#include "social/friends/FriendsList.h"
+#include "social/profile/PlayerFields.h"
+#include "ui/controls/TabControl.h"
+#include "ui/lists/ListLoader.h"
+
+#include <algorithm>
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+using Source = ModalFriends::FriendRecord::Source;
+
+constexpr int friendsTab = 1, blockedTab = 2;
+constexpr int rowsOfBlock = 30;
+
+std::shared_ptr<User> userWith(const std::string &id) {
+    return MarrowenAuthorityServer::Singleton().get<User>(id);
+}
+
+const char *nameOf(Source source) {
+    return source == Source::FriendList ? "FriendList" : source == Source::Alliance ? "Alliance" : "Facebook";
+}
+
+std::string stateOf(const std::string &userId, Source source) {
+    if (source != Source::FriendList)
+        return nameOf(source);
+    const auto row = (*Game::Me())["friends"]->get({userId});
+    return row ? row->getString("state") : "";
+}
+
+void sortRequestsFirstThenByName(std::vector<ModalFriends::FriendRecord> &records) {
+    const std::string language = LocalizationLoader::MyLanguageCode();
+    std::ranges::stable_sort(records, [&](const auto &a, const auto &b) {
+        return a.isRequest != b.isRequest ? a.isRequest : unicode::compare(a.name, b.name, language) < 0;
+    });
+}
+
+} // namespace
+
+ModalFriends::FriendRecord::FriendRecord(std::string id, Source source, Mode mode, bool isRequest)
+    : userId(std::move(id)), source(source), name(userWith(userId)->name()), isRequest(isRequest),
+      state(stateOf(userId, source)), mode(mode) {}
+
+ValueMap ModalFriends::FriendRecord::toDictionary() const {
+    const auto who = userWith(userId);
+    return {{"mode", mode == Mode::Select ? "Select" : "Explore"},
+            {"source", nameOf(source)},
+            {"userId", userId},
+            {"isRequest", isRequest},
+            {"name", who->name()},
+            {"image", Helpers::imageURL(who)},
+            {"level", who->level()},
+            {"cardImage", PlayerFields::cardImage(*who)},
+            {"state", stateOf(userId, source)}};
+}
+
+struct ModalFriends::StateLoading : MonoState {};
+
+struct ModalFriends::StateFriends : ParentState<ModalFriends> {
+    void enter(const ValueMap &) override {
+        _m->_noFriends->setActive(_m->_friends.empty());
+        _m->_textInput->object().setActive(true);
+        _m->_tabs->selectById(friendsTab);
+    }
+};
+
+struct ModalFriends::StateBlocked : ParentState<ModalFriends> {
+    void enter(const ValueMap &) override {
+        _m->_noBlocked->setActive(_m->_blocked.empty());
+        _m->_textInput->object().setActive(false);
+        _m->_tabs->selectById(blockedTab);
+    }
+};
+
+REGISTER(ModalFriends, StackableModal) {
+    field("_title", &ModalFriends::_title).required();
+    field("_tabs", &ModalFriends::_tabs).required();
+    field("_textInput", &ModalFriends::_textInput).required();
+    field("_loader", &ModalFriends::_loader).required();
+    field("_friendsTray", &ModalFriends::_friendsTray).required();
+    field("_blockedTray", &ModalFriends::_blockedTray).required();
+    field("_noFriends", &ModalFriends::_noFriends).required();
+    field("_noBlocked", &ModalFriends::_noBlocked).required();
+    field("_noMatch", &ModalFriends::_noMatch).required();
+    method("Make", +[] { return ModalFriends::Make(); });
+    method("searchFriendsList", &ModalFriends::searchFriendsList);
+    method("tapSwitchState", &ModalFriends::tapSwitchState);
+    state<StateLoading>("StateLoading");
+    state<StateFriends>("StateFriends");
+    state<StateBlocked>("StateBlocked");
+}
+
+Ref<ModalFriends> ModalFriends::Make(Mode mode, SelectCallback selectCallback) {
+    const auto screen = open<ModalFriends>("modal/modalFriends");
+    if (screen)
+        screen->make(mode, std::move(selectCallback));
+    return screen;
+}
+
+void ModalFriends::make(Mode mode, SelectCallback selectCallback) {
+    _mode = mode;
+    _selectCallback = std::move(selectCallback);
+    if (mode == Mode::Select)
+        _title->setText(LocalizationLoader::GetLocalized("Source.FRIENDS_CHOOSE"));
+    listen(_tabs->onTabSelected, [this](int id) { showTab(id); });
+    syncFriendList();
+}
+
+// --- The lists ---
+
+void ModalFriends::syncFriendList() {
+    toState<StateLoading>();
+    _loader->load([this] { ForceSync(); });
+}
+
+void ModalFriends::ForceSync() {
+    ServerBase::FriendListSync([screen = Ref(this)](const ServerRequest::Ref &sync) {
+        if (screen)
+            screen->gotFriends(*sync);
+    });
+}
+
+void ModalFriends::gotFriends(const ServerRequest &sync) {
+    if (!sync.succeeded())
+        return _loader->failed();
+    collectRecords(sync);
+    _friendChicklets.clear();
+    _friendFiller = fill(_friendsTray, _friends);
+    fill(_blockedTray, _blocked);
+    toState<StateFriends>();
+    if (!_textInput->text().empty())
+        searchFriendsList();
+}
+
+void ModalFriends::collectRecords(const ServerRequest &sync) {
+    _friends.clear();
+    _blocked.clear();
+    std::set<std::string> listed{Game::Me()->id()};
+    for (const auto &row : (*Game::Me())["friends"]->rows()) {
+        const std::string id = row->getString("userid"), relation = row->getString("state");
+        if (relation != "Blockee" && listed.insert(id).second)
+            (relation == "Blocked" ? _blocked : _friends)
+                .emplace_back(id, Source::FriendList, _mode, relation == "Asked");
+    }
+    const auto addNew = [&](Source source, const std::vector<std::string> &ids) {
+        for (const std::string &id : ids)
+            if (listed.insert(id).second)
+                _friends.emplace_back(id, source, _mode, false);
+    };
+    addNew(Source::Alliance, FriendsList::ClubMembers());
+    addNew(Source::Facebook, FriendsList::NetworkFriends(sync));
+    sortRequestsFirstThenByName(_friends);
+    sortRequestsFirstThenByName(_blocked);
+}
+
+MonoTray::LazyFiller ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
+    MonoTray::LazyFiller filler(tray, rowsOfBlock);
+    for (const FriendRecord &record : records)
+        filler.addDataSource(record.toDictionary());
+    listen(filler.OnChickletRendered(), [this, isSearched = tray == _friendsTray](const MonoTray::Item &item) {
+        const auto row = item->component<ChickletFriends>();
+        listen(row->onFriendStateChange, [this](const auto &) { syncFriendList(); });
+        listen(row->onFriendStateError, [this](const auto &) { syncFriendList(); });
+        if (isSearched)
+            _friendChicklets.push_back(row);
+    });
+    filler.clear().fill();
+    return filler;
+}
+
+// --- What the player does ---
+
+void ModalFriends::searchFriendsList() {
+    if (_friendFiller)
+        _friendFiller->addRemainingQueue();
+    const std::string wanted = unicode::lower(_textInput->text());
+    bool isAnyFound = false;
+    for (const auto &row : _friendChicklets) {
+        const bool fits = unicode::lower(row->Name()).find(wanted) != std::string::npos ||
+                          row->UserID().find(wanted) != std::string::npos;
+        row->object().setActive(fits);
+        isAnyFound |= fits;
+    }
+    _noMatch->setActive(!isAnyFound && !_friends.empty());
+}
+
+void ModalFriends::showTab(int id) {
+    if ((id == blockedTab) != isIn<StateBlocked>())
+        tapSwitchState();
+}
+
+void ModalFriends::tapSwitchState() {
+    if (isIn<StateFriends>())
+        toState<StateBlocked>();
+    else if (isIn<StateBlocked>())
+        toState<StateFriends>();
+}
+
+void ModalFriends::wasSelected(const std::shared_ptr<User> &who) {
+    if (_selectCallback)
+        _selectCallback(who);
+}
