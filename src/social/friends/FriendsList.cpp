@@ -42,7 +42,7 @@ std::vector<std::string> userIds(const MarrowenRowSet &rowSet) {
 }
 
 bool maySeeNetworkFriends() {
-    return AuthenticationFacebook::Connected() && FacebookFriendsList::HasFriendlistPermissions();
+    return PublishingEngine::AuthenticationFacebook::Connected() && FacebookFriendsList::HasFriendlistPermissions();
 }
 
 void whenClubIsLoaded(const std::function<void()> &next) {
@@ -57,7 +57,7 @@ bool FriendsList::CacheValid() {
 
 void FriendsList::UpdateCache(std::function<void()> callback) {
     if (std::exchange(state->_FirstCacheUpdate, false))
-        ServerBase::OnAfterGetMe().add(nobody, InvalidCache);
+        ServerBase::OnAfterGetMe().listen(nobody, InvalidCache);
     state->_CacheCallbacks.push_back(std::move(callback));
     if (state->_CacheCallbacks.size() == 1)
         ServerBase::FriendListSync{AfterSync};

@@ -27,7 +27,7 @@ namespace {
 using Source = ModalFriends::FriendRecord::Source;
 
 constexpr int friendsTab = 1, blockedTab = 2;
-constexpr int rowsOfBlock = 30;
+constexpr int rowsOfBlock = 30, rowsOfFrame = 3;
 
 std::shared_ptr<User> userWith(const std::string &id) {
     return MarrowenAuthorityServer::Singleton().get<User>(id);
@@ -180,7 +180,7 @@ MonoTray::LazyFiller ModalFriends::fill(const Ref<MonoTray> &tray, const Records
         if (isSearched)
             _friendChicklets.push_back(row);
     });
-    filler.clear().fill();
+    filler.clear().perFrame(rowsOfFrame).fill();
     return filler;
 }
 

@@ -16,9 +16,11 @@ REGISTER(MonoTray::HolderUpdate, Component) {}
 class MonoTray::LazyFiller::Queue : public std::enable_shared_from_this<Queue> {
 public:
     void addCells(std::size_t count);
+    void addBlock();
 
     std::deque<TieInDataSource> _dataSources;
     std::size_t _blockSize = 30;
+    std::size_t _perFrame = SIZE_MAX;
     Ref<MonoTray> _tray;
     Ref<Template> _template;
     bool _clear = false;
@@ -29,8 +31,10 @@ public:
 private:
     bool isCalledOff() const { return !_tray || (_clears && *_clears != _tray->_clears); }
     Item addCell(const TieInDataSource &dataSource);
+    void addPartOfBlock();
     void placeMarker();
 
+    std::size_t _restOfBlock = 0;
     Item _holder;
 };
 
@@ -50,6 +54,11 @@ MonoTray::LazyFiller &MonoTray::LazyFiller::clear() {
     return *this;
 }
 
+MonoTray::LazyFiller &MonoTray::LazyFiller::perFrame(int cells) {
+    _queue->_perFrame = std::size_t(std::max(1, cells));
+    return *this;
+}
+
 void MonoTray::LazyFiller::addDataSource(const TieInDataSource &dataSource) {
     _queue->_dataSources.push_back(dataSource);
     _queue->_queueEmpty = false;
@@ -62,7 +71,7 @@ void MonoTray::LazyFiller::fill() {
         tray.clear();
     _queue->_clears = tray._clears;
     nextFrame([queue = _queue, number] {
-        queue->addCells(queue->_blockSize);
+        queue->addBlock();
         if (queue->_tray)
             queue->_tray->endFill(number);
     });
@@ -78,6 +87,21 @@ bool MonoTray::LazyFiller::queueEmpty() const {
 
 Event<MonoTray::Item> &MonoTray::LazyFiller::OnChickletRendered() {
     return _queue->OnChickletRendered;
+}
+
+void MonoTray::LazyFiller::Queue::addBlock() {
+    if (_restOfBlock > 0)
+        return;
+    _restOfBlock = _blockSize;
+    addPartOfBlock();
+}
+
+void MonoTray::LazyFiller::Queue::addPartOfBlock() {
+    const std::size_t count = std::min(_restOfBlock, _perFrame);
+    addCells(count);
+    _restOfBlock = _queueEmpty ? 0 : _restOfBlock - count;
+    if (_restOfBlock > 0)
+        nextFrame([queue = shared_from_this()] { queue->addPartOfBlock(); });
 }
 
 void MonoTray::LazyFiller::Queue::addCells(std::size_t count) {
@@ -106,7 +130,7 @@ void MonoTray::LazyFiller::Queue::placeMarker() {
         return _holder->toFront();
     _holder = SceneObject::make("endOfList");
     _holder->transform().makeRect();
-    _holder->add<HolderUpdate>()->callback = [queue = shared_from_this()] { queue->addCells(queue->_blockSize); };
+    _holder->add<HolderUpdate>()->callback = [queue = shared_from_this()] { queue->addBlock(); };
     _tray->addChicklet(_holder);
 }
 

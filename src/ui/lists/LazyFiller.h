@@ -14,6 +14,8 @@ public:
 
     LazyFiller &usingChicklet(const engine::Ref<engine::Template> &cellTemplate);
     LazyFiller &clear(); // `fill` empties the tray first
+    // For cells that take long to make: a block is spread over frames, so many cells in each.
+    LazyFiller &perFrame(int cells);
 
     // These only queue: data sources, rows of a game table or of the player, or a list of maps.
     template <class Row> LazyFiller &fillWith(const std::vector<Row> &rows) {

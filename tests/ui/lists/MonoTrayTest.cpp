@@ -144,6 +144,17 @@ TEST_F(MonoTrayTest, ALazyFillAddsABlockWheneverItsEndComesIntoView) {
     EXPECT_EQ(titles().find('?'), std::string::npos);
 }
 
+TEST_F(MonoTrayTest, ALazyBlockCanBeSpreadOverFrames) {
+    show();
+    MonoTray::LazyFiller(tray).perFrame(4).fillWith(rows(75)).fill();
+    for (const std::size_t withMarker : {5, 9}) {
+        frame();
+        EXPECT_EQ(count(), withMarker);
+    }
+    play(0.5);
+    EXPECT_EQ(count(), 31u);
+}
+
 TEST_F(MonoTrayTest, ALazyListThatGrowsFromNothingKeepsToItsFirstBlockUntilAsked) {
     show();
     tray->object().transform().setScale(0.01f);
