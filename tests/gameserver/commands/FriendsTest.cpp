@@ -1,0 +1,125 @@
+#include "engine/value/Convert.h"
+#include "tests/gameserver/town/TownFixture.h"
+
+namespace {
+
+// Two players, and a puzzle of one piece.
+class FriendsTest : public TownFixture {
+protected:
+    FriendsTest() {
+        table("calendar", "id|type|subtype|from|every|lasts\n1|4|1|2020-01-01|1 day|1 day");
+        table("collections", "id|collection_group|piece_count|payout\n1|1|1|gives 100 gems");
+        table("gifting", "id|type_table|type_id\n1|collections|1\n2|collections|2\n3|currencies|2");
+        start();
+        other.emplace(*server, "other").start();
+    }
+
+    static bool does(Client &who, const std::string &command, const std::string &whom) {
+        return who.ask("FriendList" + command, {{"userId", whom}, {"acceptValue", "1"}})["code"].integer() == 1;
+    }
+    static std::string state(Client &who, const std::string &whom) {
+        who.ask("FriendListSync");
+        const auto row = who.rows("friends").find(whom);
+        return row == who.rows("friends").end() ? "-" : engine::convert::toText(row->second["state"]);
+    }
+    std::string states() { return state(*client, other->id()) + " " + state(*other, client->id()); }
+
+    void findPieces(int count) {
+        while (copies(*client) < count) {
+            client->ask("GameBefore");
+            client->ask("GamePhase1Prize", {{"rewardType", "1"}});
+            ASSERT_EQ(refusal("CollectionConvert", {{"collectionConversionType", "1"}}), "");
+        }
+    }
+    static std::int64_t copies(Client &who) { return who.number("collection_pieces", "1|0|0", "amount"); }
+    // Why it is refused, with one field changed; empty when it is given.
+    std::string give(const std::string &field = "amount", const std::string &value = "1") {
+        std::map<std::string, std::string> fields{
+            {"giftingType", "1"}, {"recipient", other->id()}, {"amount", "1"}, {"rowKey", "1|0|0"}};
+        fields[field] = value;
+        return refusal("GiftingSendAmount", {fields.begin(), fields.end()});
+    }
+
+    std::optional<Client> other;
+};
+
+} // namespace
+
+TEST_F(FriendsTest, EachCommandNeedsItsRelationAndChangesBothSides) {
+    const struct {
+        bool isFirst;
+        const char *command;
+        bool isDone;
+        const char *states;
+    } steps[] = {
+        {true, "Unfriend", false, "- -"},
+        {true, "Ask", true, "Pending Asked"},
+        {true, "Reply", false, "Pending Asked"},
+        {false, "CancelRequest", false, "Pending Asked"},
+        {true, "CancelRequest", true, "- -"},
+        {false, "Ask", true, "Asked Pending"},
+        {true, "Reply", true, "Friend Friend"},
+        {false, "Unfriend", true, "- -"},
+        {true, "Block", true, "Blocked Blockee"},
+        {false, "Ask", false, "Blocked Blockee"},
+        {false, "Unblock", false, "Blocked Blockee"},
+        // To block first must not keep the other from blocking too.
+        {false, "Block", true, "Blocked Blocked"},
+        {false, "Block", true, "Blocked Blocked"},
+        {true, "Unblock", true, "Blockee Blocked"},
+        {true, "Unblock", false, "Blockee Blocked"},
+        {false, "Unblock", true, "- -"},
+    };
+    for (const auto &step : steps) {
+        SCOPED_TRACE(std::to_string(&step - steps) + " " + step.command);
+        EXPECT_EQ(step.isFirst ? does(*client, step.command, other->id()) : does(*other, step.command, client->id()),
+                  step.isDone);
+        EXPECT_EQ(states(), step.states);
+    }
+}
+
+TEST_F(FriendsTest, ANeighbourSaysYesALittleLaterUnlessTheRequestWasTakenBack) {
+    for (const char *neighbour : {"1", "2", "3"})
+        EXPECT_TRUE(does(*client, "Ask", neighbour));
+    does(*client, "CancelRequest", "2");
+    does(*client, "Block", "3");
+    EXPECT_EQ(state(*client, "1"), "Pending");
+    skip(30);
+    EXPECT_EQ(state(*client, "1") + state(*client, "2") + state(*client, "3"), "Friend-Blocked");
+}
+
+TEST_F(FriendsTest, AGiftLeavesOnePlayerWhenItReachesTheOtherAndOnlyOnce) {
+    findPieces(3);
+    const std::int64_t all = copies(*client);
+    EXPECT_EQ(give(), "");
+    client->askAgain();
+    EXPECT_EQ(copies(*client), all - 1);
+    other->ask("EmptyRequest");
+    EXPECT_EQ(copies(*other), 1) << "with whatever answer comes next";
+
+    other->ask("MessagesSync");
+    ASSERT_EQ(other->rows("messages").size(), 1u);
+    EXPECT_EQ(engine::json::decode(other->rows("messages").at("1")["vars"].text())["piece"].text(), "A1");
+}
+
+TEST_F(FriendsTest, RefusesWhatCannotBeGiven) {
+    findPieces(2);
+    const std::int64_t all = copies(*client);
+    EXPECT_EQ(give("amount", std::to_string(all)), "not that many to spare") << "one belongs to the picture";
+    EXPECT_EQ(give("amount", "-1"), "not that many to spare");
+    EXPECT_EQ(give("amount", "0"), "not that many to spare");
+    EXPECT_EQ(give("recipient", client->id()), "no such player");
+    EXPECT_EQ(give("recipient", "77777"), "no such player");
+    EXPECT_EQ(give("rowKey", "1|7|0"), "no such piece");
+    EXPECT_EQ(give("giftingType", "2"), "another puzzle is running");
+    EXPECT_EQ(give("giftingType", "3"), "can't be given");
+    EXPECT_NE(give("giftingType", "4"), "");
+    does(*other, "Block", client->id());
+    EXPECT_EQ(give(), "one of them has blocked the other");
+    does(*other, "Unblock", client->id());
+    EXPECT_EQ(copies(*client), all);
+    EXPECT_EQ(copies(*other), 0);
+
+    EXPECT_EQ(refusal("CollectionComplete", {{"collectionType", "1"}}), "");
+    EXPECT_EQ(give("amount", std::to_string(all - 1)), "") << "a finished picture needs none";
+}
