@@ -38,9 +38,9 @@ constexpr const char *otherCommands = R"(
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
-    for (const auto handlers :
-         {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
-          eventCommands, shopCommands, purchaseCommands, socialCommands, friendCommands, collectionCommands, appointmentCommands})
+    for (const auto handlers : {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands,
+                                bonusCommands, eventCommands, shopCommands, purchaseCommands, socialCommands,
+                                friendCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);

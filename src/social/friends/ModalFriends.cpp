@@ -7,8 +7,8 @@
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
-#include "engine/text/Text.h"
 #include "engine/text/InputField.h"
+#include "engine/text/Text.h"
 #include "engine/value/Unicode.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ChickletFriends.h"
@@ -54,8 +54,12 @@ void sortRequestsFirstThenByName(std::vector<ModalFriends::FriendRecord> &record
 } // namespace
 
 ModalFriends::FriendRecord::FriendRecord(std::string id, Source source, Mode mode, bool isRequest)
-    : userId(std::move(id)), source(source), name(userWith(userId)->name()), isRequest(isRequest),
-      state(stateOf(userId, source)), mode(mode) {}
+    : userId(std::move(id)),
+      source(source),
+      name(userWith(userId)->name()),
+      isRequest(isRequest),
+      state(stateOf(userId, source)),
+      mode(mode) {}
 
 ValueMap ModalFriends::FriendRecord::toDictionary() const {
     const auto who = userWith(userId);
@@ -98,7 +102,8 @@ REGISTER(ModalFriends, StackableModal) {
     field("_noFriends", &ModalFriends::_noFriends).required();
     field("_noBlocked", &ModalFriends::_noBlocked).required();
     field("_noMatch", &ModalFriends::_noMatch).required();
-    method("Make", +[] { return ModalFriends::Make(); });
+    method(
+        "Make", +[] { return ModalFriends::Make(); });
     method("searchFriendsList", &ModalFriends::searchFriendsList);
     method("tapSwitchState", &ModalFriends::tapSwitchState);
     state<StateLoading>("StateLoading");
