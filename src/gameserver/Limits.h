@@ -31,6 +31,7 @@ constexpr int newPlayersOfAddressAndHour = 20;
 
 // Texts and lists. What is longer is cut.
 constexpr std::int64_t linesOfLeaderboard = 100;
+constexpr std::int64_t clubsOfSearch = 30;
 constexpr std::size_t nameLength = 100;
 constexpr std::size_t lineLength = 500;    // of a letter, or of a line in the chat
 constexpr std::size_t ticketLength = 4000; // the message to support, with what the game adds about the session

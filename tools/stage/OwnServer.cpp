@@ -42,10 +42,13 @@ void give(const std::string &name, const gameserver::Calendar &calendar, Rows &r
     if (prepared["like"].isText())
         give(std::string(prepared["like"].text()), calendar, rows, player);
     for (const auto [rowSet, keys] : prepared.map())
-        for (const auto [key, columns] : keys.map())
+        for (const auto [key, columns] : keys.map()) {
+            gameserver::RowPlace place{"user", player, std::string(rowSet), std::string(key)};
+            if (rowSet == "member of")
+                place = {"alliance", std::stoll(place.key), "members", std::to_string(player)};
             for (const auto [column, value] : columns.map())
-                rows.at({"user", player, std::string(rowSet), std::string(key)})
-                    .set(column, meaningOf(value, calendar));
+                rows.at(place).set(column, meaningOf(value, calendar));
+        }
 }
 
 } // namespace

@@ -12,10 +12,8 @@ namespace {
 
 // What the client may ask besides. Nothing happens yet, and the answer is yes.
 constexpr const char *otherCommands = R"(
-    AllianceAvatarSet AllianceAvatarUpload AllianceCheckUpdate AllianceCreate AllianceFillMinRanks
-    AllianceGlobalInvite AllianceIdleDemote AllianceInvite AllianceInviteAccept AllianceInviteToggle AllianceJoin
-    AllianceKick AllianceKickAuto AllianceLeave AlliancePasscodeReset AllianceQuickView AllianceSearch
-    AllianceSetRank AllianceSync AllianceTimedAutoPromote AllianceUpdateInfo AllianceUpdateMinLevel
+    AllianceAvatarSet AllianceAvatarUpload AllianceCheckUpdate AllianceGlobalInvite AllianceInvite
+    AllianceInviteAccept AllianceInviteToggle AllianceUpdateMinLevel
     AlliancesGlobalInviteAccept AlliancesInviteCancel
     AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
     CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll ClubCollectionDraw ClubInfo
@@ -40,7 +38,7 @@ std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
     for (const auto handlers : {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands,
                                 bonusCommands, eventCommands, shopCommands, purchaseCommands, socialCommands,
-                                friendCommands, collectionCommands, appointmentCommands})
+                                friendCommands, clubCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);
@@ -64,12 +62,14 @@ bool onlyReads(std::string_view command) {
                                                     "EventSingleUpdate",  "EventTierInfo",
                                                     "EventLeaders",       "EventAnimatedLeaderboard",
                                                     "RoomTournamentInfo", "SumGlobalEventDelta",
-                                                    "SalePackagesGet"};
+                                                    "SalePackagesGet",    "AllianceSearch",
+                                                    "AllianceQuickView",  "AllianceSync"};
     return readers.contains(command);
 }
 
 bool mayBeForgotten(std::string_view command) {
-    return sessionCommands().contains(command) || tutorialCommands().contains(command) || command == "EventJoin";
+    return sessionCommands().contains(command) || tutorialCommands().contains(command) || command == "EventJoin" ||
+           command == "AllianceSync" || command == "AllianceQuickView";
 }
 
 } // namespace gameserver

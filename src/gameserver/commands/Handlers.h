@@ -24,6 +24,7 @@ const Handlers &purchaseCommands(); // buying with real money, and sales
 const Handlers &socialCommands();   // letters, and what players see of one another
 const Handlers &friendCommands();   // asking, blocking and giving
 
+const Handlers &clubCommands();        // founding, finding, joining and running a club
 const Handlers &collectionCommands();  // puzzles, their book, and the other collections of events
 const Handlers &appointmentCommands(); // timed jobs and content alarms
 

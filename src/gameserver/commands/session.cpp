@@ -8,6 +8,7 @@
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
+#include "gameserver/town/Club.h"
 
 namespace gameserver {
 
@@ -37,8 +38,8 @@ void sendTables(Command &command) {
 void sendPlayer(Command &command) {
     joinBucketTests(command);
     command.rows.refresh("user", command.player);
-    if (const std::int64_t club = command.user().number("alliance"))
-        command.rows.refresh("alliance", club);
+    if (const Club club = Club::of(command, command.player); club.id)
+        club.send();
 }
 
 // What was done while the clock was a year ahead would otherwise keep the player waiting for that year.

@@ -52,8 +52,10 @@ void Rows::createTables(Database &database) {
 }
 
 Row &Rows::at(RowPlace place) {
-    if (const auto known = _byPlace.find(place); known != _byPlace.end())
+    if (const auto known = _byPlace.find(place); known != _byPlace.end()) {
+        known->second->_isTouched = true;
         return *known->second;
+    }
     Row &row = add(std::move(place));
     read(row);
     return row;
@@ -68,6 +70,7 @@ void Rows::remove(Row &row) {
 Row &Rows::add(RowPlace place) {
     Row &row = *_rows.emplace_back(std::make_unique<Row>());
     row._place = std::move(place);
+    row._isTouched = true;
     _byPlace.emplace(row._place, &row);
     return row;
 }
@@ -109,6 +112,8 @@ std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::stri
         if (row->_exists && row->_place.object == object && row->_place.id == id &&
             (rowSet.empty() || row->_place.rowSet == rowSet))
             rows.push_back(row.get());
+    for (Row *row : rows)
+        row->_isTouched = true;
     return rows;
 }
 
@@ -157,9 +162,20 @@ std::int64_t Rows::countStored(const RowPlace &place) const {
     return found.next() ? found.integer(0) : 0;
 }
 
+std::vector<std::string> Rows::storedKeys(const RowPlace &place, std::int64_t most) const {
+    std::vector<std::string> keys;
+    auto found = _database.select("SELECT key FROM rows WHERE object = ? AND id = ? AND row_set = ? AND "
+                                  "instr(key, ?) > 0 LIMIT ?",
+                                  place.object, place.id, place.rowSet, place.key, most);
+    while (found.next())
+        keys.emplace_back(found.text(0));
+    return keys;
+}
+
 void Rows::save() {
     for (const auto &row : _rows) {
         const RowPlace &place = row->_place;
+        row->_isTouched = false;
         if (!std::exchange(row->_isUnsaved, false))
             continue;
         _hasSaved = true;
@@ -175,6 +191,8 @@ void Rows::save() {
 
 void Rows::revert() {
     for (const auto &row : _rows) {
+        if (!row->_isTouched && !row->_isUnsaved)
+            continue;
         row->_isUnsaved = false;
         row->_isNews = true;
         read(*row);
@@ -182,6 +200,18 @@ void Rows::revert() {
         // a row whose removal was saved before.
         row->_isRemoved = !row->_exists && (row->_isRemoved || !row->_columns.has("type"));
     }
+}
+
+bool Rows::maySee(std::int64_t player, const Row &row) const {
+    const RowPlace &place = row._place;
+    if (place.object != "alliance")
+        return place.id == player || row._isShown;
+    if (const auto user = _byPlace.find({"user", player, "users", ""});
+        place.id != 0 && user != _byPlace.end() && user->second->number("alliance") == place.id)
+        return true;
+    // Passcode and news are for members alone.
+    return place.rowSet != "personal" &&
+           (row._isShown || _refreshed.contains({place.object, place.id, place.rowSet, {}}));
 }
 
 void Rows::tell(std::int64_t player, ValueMap &answer) const {
@@ -193,7 +223,7 @@ void Rows::tell(std::int64_t player, ValueMap &answer) const {
         // What the client has no row set for is the server's own.
         if (!row->_isNews || !_definitions[place.object].map().has(place.rowSet))
             continue;
-        if (place.object == "user" && place.id != player && !row->_isShown)
+        if (!maySee(player, *row))
             continue;
         const ValueMap meta{{"object", place.object},
                             {"object_id", std::to_string(place.id)},

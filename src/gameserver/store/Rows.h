@@ -48,8 +48,9 @@ private:
     bool _isStored = false;
     bool _isRemoved = false;
     bool _isUnsaved = false;
-    bool _isNews = false;  // the client's copy may differ
-    bool _isShown = false; // also to another player
+    bool _isTouched = false; // since the last saving
+    bool _isNews = false;    // the client's copy may differ
+    bool _isShown = false;   // also to another player
 };
 
 // Of a player or a club, in one run of an event.
@@ -72,13 +73,15 @@ public:
 
     // How many rows of that row set are saved.
     std::int64_t countStored(const RowPlace &place) const;
+    // At most so many keys of the saved rows of that row set, those that contain the place's key.
+    std::vector<std::string> storedKeys(const RowPlace &place, std::int64_t most) const;
     // What the saved rows "entries" of the object "run" hold: the scores in one room, and the sum of all rooms.
     std::vector<Score> scores(std::int64_t run, std::int64_t room) const;
     std::int64_t sumOfScores(std::int64_t run) const;
 
     // The client gets all rows of that player or club, or those of one row set, and drops the others that it has.
     void refresh(std::string_view object, std::int64_t id, std::string_view rowSet = {});
-    // The client gets the row of another player. Whatever else a command does to others is not for its eyes.
+    // The client gets the row of another player or club. Whatever else a command does to those is not for its eyes.
     void show(Row &row) { row._isNews = row._isShown = true; }
     // Any other instruction to the client's data. A later one on the same subject takes its place.
     void instruct(std::string_view subject, const engine::ValueMap &instruction) {
@@ -91,7 +94,7 @@ public:
     // Writes what has changed.
     void save();
     bool hasSaved() const { return _hasSaved; }
-    // Forgets what isn't saved, and lets the client know how the touched rows really are.
+    // Forgets what isn't saved, and lets the client know how the rows that were touched since then really are.
     void revert();
 
     // Puts what the player's client has to hear into the answer.
@@ -102,6 +105,7 @@ public:
 private:
     Row &add(RowPlace place);
     void read(Row &row) const;
+    bool maySee(std::int64_t player, const Row &row) const;
     engine::ValueMap keyColumns(const RowPlace &place) const;
 
     Database &_database;

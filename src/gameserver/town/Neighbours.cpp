@@ -1,6 +1,8 @@
 #include "gameserver/town/Neighbours.h"
 
+#include "engine/value/Convert.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/Club.h"
 #include "gameserver/town/Entry.h"
 
 #include <algorithm>
@@ -57,6 +59,31 @@ std::vector<Value> inRoomOf(const Entry &entry) {
     return seated;
 }
 
+void foundClub(const Command &command, const Value &plan) {
+    const Club club = Club::found(command, std::string(plan["name"].text()), plan["id"].integer());
+    club.info().set("description", plan["description"]);
+    club.setPasscode(engine::convert::toText(plan["passcode"]));
+    club.setNews(std::string(plan["news"].text()), plan["news_author"].integer());
+    club.setJoinRule(JoinRule(plan["join_rules"].integer()));
+}
+
+// One who was sent away is back the next day, if a seat is free.
+void joinClub(const Command &command, const Value &neighbour) {
+    const std::int64_t id = neighbour["id"].integer();
+    const Club present = Club::of(command, id), club(command, neighbour["alliance"].integer());
+    if (present.id == club.id)
+        return;
+    if (present.id)
+        present.dismiss(id);
+    if (const Value plan = command.tables.privateRows("clubs")[std::to_string(club.id)]; plan.isMap() && !club.exists())
+        foundClub(command, plan);
+    std::int64_t rank = std::max(neighbour["rank"].integer(), Club::lowestRank);
+    while (rank > Club::lowestRank && !club.hasRoomAt(rank))
+        --rank;
+    if (club.exists() && club.freeSeats() > 0)
+        club.admit(id, rank);
+}
+
 } // namespace
 
 void neighbours::moveIn(const Command &command) {
@@ -70,10 +97,18 @@ void neighbours::moveIn(const Command &command) {
     done.set("hash", table->second.hash).set("day", today);
     for (const auto [id, neighbour] : table->second.rows) {
         Row &user = command.rows.at({"user", neighbour["id"].integer(), "users", ""});
+        const std::int64_t club = user.number("alliance");
         for (const auto [column, usual] : command.tables.newPlayer()["users"][""].map())
             user.set(column, neighbour.map().has(column) ? neighbour[column] : usual);
-        user.set("last_request", command.now);
+        user.set("last_request", command.now).set("alliance", club);
+        joinClub(command, neighbour);
     }
+}
+
+std::int64_t neighbours::lastSeen(const Command &command, std::int64_t neighbour) {
+    const std::int64_t zeal = std::max<std::int64_t>(command.tables.cell("neighbours", neighbour, "zeal").integer(), 3);
+    const std::int64_t pause = 10 * secondsOfDay / (zeal * zeal) + 5 * 60;
+    return command.now - (command.now + std::int64_t(chance(0, neighbour, 0) * double(pause))) % pause;
 }
 
 std::map<std::int64_t, std::int64_t> neighbours::scores(const Entry &entry) {

@@ -14,8 +14,10 @@ namespace neighbours {
 
 constexpr std::int64_t highestId = 1000;
 
-// Gives them their rows, anew each day and when the table has changed.
+// Gives them their rows and their clubs, anew each day and when the table has changed.
 void moveIn(const Command &command);
+// When that one last looked in. The zealous come every few minutes, the others about once a day.
+std::int64_t lastSeen(const Command &command, std::int64_t neighbour);
 
 // What they have scored by now in the run of that entry, by entrant: in a club event the members of a club together.
 // Only those who sit in the entry's room.

@@ -1,6 +1,7 @@
 #include "gameserver/town/Settlement.h"
 
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/Club.h"
 #include "gameserver/town/Collections.h"
 #include "gameserver/town/Friends.h"
 #include "gameserver/town/Leaderboard.h"
@@ -99,6 +100,7 @@ bool earnsPrizeOfPlace(const Command &command, const Run &run) {
 
 void settle(const Command &command) {
     neighbours::moveIn(command);
+    Club::settle(command);
     endRuns(command);
     collections::settleGoals(command);
     beginRuns(command);
