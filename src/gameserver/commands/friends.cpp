@@ -4,6 +4,7 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/town/Club.h"
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Puzzles.h"
 
@@ -66,6 +67,8 @@ void sendFriends(Command &command) {
     command.rows.refresh("user", command.player, "friends");
     for (const Row *row : command.rows.all("user", command.player, "friends"))
         show(row->number("userid"));
+    if (const Club club = Club::of(command, command.player); club.exists())
+        club.send();
     command.answer("fb_friends", ValueList());
 }
 

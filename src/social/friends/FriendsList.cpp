@@ -1,7 +1,9 @@
 #include "social/friends/FriendsList.h"
 
 #include "clubs/membership/Alliance.h"
+#include "clubs/membership/AllianceSync.h"
 #include "core/contexts/Game.h"
+#include "core/states/Continuation.h"
 #include "core/time/ServerTime.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -45,8 +47,13 @@ bool maySeeNetworkFriends() {
     return PublishingEngine::AuthenticationFacebook::Connected() && FacebookFriendsList::HasFriendlistPermissions();
 }
 
+// Goes on without the members when the context ends before they have come.
 void whenClubIsLoaded(const std::function<void()> &next) {
-    next(); // Stand-in: until there is an `AllianceSync`
+    const auto club = Game::Me()->alliance();
+    const auto service = Game::Context<AllianceSync>();
+    if (!club || !service || (*club)["alliances"]->count() > 0)
+        return next();
+    service->getSyncRequest([goOn = Continuation::Make(service->object(), nobody, next)](const auto &) { goOn(); });
 }
 
 } // namespace

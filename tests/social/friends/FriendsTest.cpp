@@ -7,6 +7,7 @@
 #include "social/friends/FriendsList.h"
 #include "social/friends/ModalBlockOrReport.h"
 #include "social/friends/ModalFriends.h"
+#include "social/network/FacebookFriendsList.h"
 #include "tests/game/StagedGameTest.h"
 #include "ui/modals/ModalStack.h"
 
@@ -92,6 +93,11 @@ TEST_F(FriendsTest, OneSyncServesAllWhoWaitUntilItIsOldOrThePlayerIsFetchedAnew)
 TEST_F(FriendsTest, ARowGoesBeforeTheNetworkAndThatBeforeTheClub) {
     for (const bool isSignedIn : {false, true}) {
         enter(isSignedIn ? "--player regular --platform GooglePlay --consent earlier" : "--player regular");
+        if (isSignedIn) {
+            FacebookFriendsList::RequestFriendListPermissions([] {});
+            perform("wait 2");
+            FriendsList::InvalidCache();
+        }
         know(2001, "A", "Blocked");
         know(2002, "B", "Blockee");
         inClubWith({1001, 2001, 2003, 2004});
@@ -108,6 +114,24 @@ TEST_F(FriendsTest, ARowGoesBeforeTheNetworkAndThatBeforeTheClub) {
     }
 }
 
+TEST_F(FriendsTest, AClubThatIsNotLoadedIsFetchedAndASceneLoadDoesNotLoseTheCaller) {
+    for (const bool isInterrupted : {false, true}) {
+        enter("--player member");
+        FriendsList::UpdateCache(nullptr);
+        perform("wait 1; skip 90s; network late");
+        const auto club = Game::Me()->alliance();
+        for (const char *rowSet : {"alliances", "members"})
+            for (const auto &row : (*club)[rowSet]->rows())
+                (*club)[rowSet]->remove(row);
+        std::vector<std::size_t> told;
+        FriendsList::Get([&](const auto &known) { told.push_back(known.size()); }, false, true, false);
+        EXPECT_TRUE(told.empty());
+        perform(isInterrupted ? "open dev/gallery; wait 8" : "wait 8");
+        ASSERT_EQ(told.size(), 1u);
+        EXPECT_TRUE(isInterrupted || told[0] > 0);
+    }
+}
+
 TEST_F(FriendsTest, ListsEverybodyOnceWithRequestsFirst) {
     enter("--player regular --language German");
     know(2001, "Zeb", "Asked");
@@ -121,7 +145,8 @@ TEST_F(FriendsTest, ListsEverybodyOnceWithRequestsFirst) {
     networkFriends = {"2002", 2007};
     open();
     EXPECT_EQ(rows(), "Zeb:StateAsked abe:StatePending Émile:StateFriends Fay:StateNotFriends Hal:StateNotFriends ");
-    perform("expect player2005 In deinem Club; expect player2007 Aus deinem Netzwerk; look; tap tabBlocked; wait 0.5");
+    perform("expect player2001 Möchte sich anfreunden; expect player2007 Aus deinem Netzwerk; look; tap tabBlocked; "
+            "wait 0.5");
     EXPECT_EQ(rows(), "Gus:StateBlocked ");
 
     std::string chosen;
