@@ -133,7 +133,7 @@ TEST_F(FriendsTest, AClubThatIsNotLoadedIsFetchedAndASceneLoadDoesNotLoseTheCall
 }
 
 TEST_F(FriendsTest, ListsEverybodyOnceWithRequestsFirst) {
-    enter("--player regular --language German");
+    enter();
     know(2001, "Zeb", "Asked");
     know(2002, "Émile", "Friend");
     know(2003, "abe", "Pending");
@@ -145,7 +145,7 @@ TEST_F(FriendsTest, ListsEverybodyOnceWithRequestsFirst) {
     networkFriends = {"2002", 2007};
     open();
     EXPECT_EQ(rows(), "Zeb:StateAsked abe:StatePending Émile:StateFriends Fay:StateNotFriends Hal:StateNotFriends ");
-    perform("expect player2001 Möchte sich anfreunden; expect player2007 Aus deinem Netzwerk; look; tap tabBlocked; "
+    perform("expect player2001 Wants to be friends; expect player2007 From your network; look; tap tabBlocked; "
             "wait 0.5");
     EXPECT_EQ(rows(), "Gus:StateBlocked ");
 
