@@ -2,9 +2,23 @@
 
 #include "ui/modals/MonoModal.h"
 
-// The rules of the weekly club event.
-// Stand-in: it never opens.
+namespace engine {
+class Text;
+}
+class MonoTray;
+
+// The rules of the weekly club event, and what a collection earns on each of its days. Today is marked, and so are the
+// points of the player's next collection.
 class ModalClubEventHelp : public MonoModal {
+    REGISTERED;
+
 public:
-    static engine::Ref<ModalClubEventHelp> Make() { return nullptr; }
+    static engine::Ref<ModalClubEventHelp> Make();
+
+protected:
+    void onMake() override;
+
+private:
+    engine::Ref<engine::Text> _text;
+    engine::Ref<MonoTray> _gridScoreTiles;
 };

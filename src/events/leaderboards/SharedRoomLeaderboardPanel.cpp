@@ -1,5 +1,7 @@
 #include "events/leaderboards/SharedRoomLeaderboardPanel.h"
 
+#include "clubs/joining/ModalAllianceCard.h"
+#include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -14,7 +16,6 @@
 #include "engine/text/Text.h"
 #include "events/panels/ModalEvents.h"
 #include "server/commands/catalogue/EventCommands.h"
-#include "ui/bars/ScreensByName.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/ListLoader.h"
 #include "ui/lists/MonoTray.h"
@@ -120,7 +121,7 @@ void SharedRoomLeaderboardPanel::tapClub() {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
         return;
     }
-    ModalStack::Current()->push(club ? makeScreen("ModalAllianceCard", {club->id()})
-                                     : makeScreen("ModalAllianceSearch"));
+    ModalStack::Current()->push(club ? ModalAllianceCard::Make(club->id())
+                                     : ModalAllianceSearch::Make());
     ModalEvents::CloseOpen();
 }

@@ -1,5 +1,6 @@
 #include "progression/milestones/SharedSingleItemPanel.h"
 
+#include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -17,7 +18,6 @@
 #include "engine/text/Text.h"
 #include "events/panels/ModalEvents.h"
 #include "progression/milestones/RewardMilestones.h"
-#include "ui/bars/ScreensByName.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
@@ -154,7 +154,6 @@ void SharedSingleItemPanel::tapButton() {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
         return;
     }
-    // Stand-in: "coming soon" until ModalAllianceSearch registers its "Make".
-    ModalStack::Current()->push(makeScreen("ModalAllianceSearch"));
+    ModalStack::Current()->push(ModalAllianceSearch::Make());
     ModalEvents::CloseOpen();
 }

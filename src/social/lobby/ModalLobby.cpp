@@ -1,6 +1,7 @@
 #include "social/lobby/ModalLobby.h"
 
 #include "clubs/chat/ChatInvoker.h"
+#include "clubs/lobby/SharedLobbyClub.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
@@ -69,6 +70,7 @@ void ModalLobby::StateTournamentLoaded::onFrame() {
 
 REGISTER(ModalLobby, StackableModal) {
     field("_newCardBackArea", &ModalLobby::_newCardBackArea).required();
+    field("_clubPlace", &ModalLobby::_clubPlace).required();
     field("_tierProgress", &ModalLobby::_tierProgress).required();
     field("_tournamentInfo", &ModalLobby::_tournamentInfo).required();
     field("_tierEmblem", &ModalLobby::_tierEmblem).required();
@@ -105,6 +107,7 @@ Ref<StackableModal> ModalLobby::make() {
     } else {
         toState<StateActive>();
         loadStanding();
+        SharedLobbyClub::Make()->object().setParent(_clubPlace, false);
     }
     return StackableModal::make();
 }

@@ -57,6 +57,7 @@ private:
     void showTimeLeft(int seconds);
 
     Object _newCardBackArea;
+    Object _clubPlace;
     engine::Ref<engine::Image> _tierProgress;
     engine::Ref<MonoStateMachine> _tournamentInfo;
     engine::Ref<engine::Image> _tierEmblem;

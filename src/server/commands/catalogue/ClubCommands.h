@@ -8,11 +8,12 @@ class User;
 namespace ServerBase {
 using namespace command;
 
-// With `checkAfford`, a price that the player can't pay is resolved first, and without success nothing is sent.
+// With `checkAfford`, a price that the player can't pay is resolved first, and without success nothing is sent
+// and `declined` runs.
 class AllianceCreate : public ServerCommand {
 public:
     AllianceCreate(std::string_view name, int joinRules, std::string_view news, std::string_view description,
-                   Callback callback, bool checkAfford = false);
+                   Callback callback, bool checkAfford = false, std::function<void()> declined = nullptr);
 };
 using AllianceSearch = Standard<"AllianceSearch", Text<"query">>;
 using AllianceQuickView = Standard<"AllianceQuickView", Text<"allianceId">>;

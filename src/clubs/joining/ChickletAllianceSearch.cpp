@@ -1,0 +1,97 @@
+#include "clubs/joining/ChickletAllianceSearch.h"
+
+#include "clubs/chat/SharedChatClient.h"
+#include "clubs/event/ModalClub.h"
+#include "clubs/joining/ClubCrest.h"
+#include "clubs/joining/ModalAllianceCard.h"
+#include "clubs/joining/ModalAllianceSearch.h"
+#include "clubs/membership/Alliance.h"
+#include "clubs/membership/AllianceSync.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/tables/LocalizationLoader.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "engine/value/Unicode.h"
+#include "server/commands/catalogue/ClubCommands.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/modals/ModalStack.h"
+
+using namespace engine;
+
+REGISTER(ChickletAllianceSearch, MonoChicklet) {
+    method("tapJoin", &ChickletAllianceSearch::tapJoin);
+    method("tapMe", &ChickletAllianceSearch::tapMe);
+}
+
+namespace {
+
+std::string shortened(const std::string &description) {
+    constexpr std::size_t longest = 70;
+    return unicode::length(description) < longest ? description
+                                                  : std::string(unicode::cut(description, longest)) + "...";
+}
+
+void greetInChat() {
+    if (const auto me = Game::Me(); me && me->alliance())
+        INJECT(LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}));
+}
+
+// In place of the screen from which the player joined, but never of the lobby.
+void openClub() {
+    const auto stack = ModalStack::Current();
+    if (stack && stack->stackSize() > 1)
+        stack->replace(ModalClub::Make());
+    else if (stack)
+        stack->push(ModalClub::Make());
+    // It may lie further down, below a player's card.
+    if (const auto search = Scene::first<ModalAllianceSearch>())
+        search->leave();
+}
+
+} // namespace
+
+TieInDataSource ChickletAllianceSearch::process(TieInDataSource club) {
+    const int members = club.getInt("members"), seats = Helpers::settingInt("alliance_size");
+    club.set("memberCount", LocalizationLoader::GetLocalized("Source.MEMBERS_COUNT", {members, seats}));
+    club.set("description", shortened(club.dictionary()["description"].text()));
+    club.set("crest", crestOfClub(club.getInt("id")));
+
+    // The server decides, so the button stays; it is only green where that looks promising.
+    const auto rule = Alliance::JoinRule(club.getInt("join_rules"));
+    const bool isFull = members >= seats, hasPasscode = !club.dictionary()["passcode"].text().empty();
+    const bool isOpen = !isFull && (rule == Alliance::Open || (rule == Alliance::ByPasscode && hasPasscode));
+    club.set("isOpen", isOpen);
+    club.set("isShut", !isOpen);
+    club.set("obstacle", LocalizationLoader::GetLocalized(isFull                         ? "Source.CLUB_IS_FULL"
+                                                          : rule == Alliance::ByPasscode ? "Source.CLUB_RULE_PASSCODE"
+                                                                                         : "Source.CLUB_RULE_CLOSED"));
+    return club;
+}
+
+void ChickletAllianceSearch::tapJoin() {
+    const TieInDataSource club = *lastDataSource();
+    ServerBase::AllianceJoin(club.getInt("id"), convert::toText(club.dictionary()["passcode"]), AfterJoin);
+    if (const auto search = object().componentAbove<ModalAllianceSearch>())
+        search->joiningClub(true);
+}
+
+void ChickletAllianceSearch::tapMe() {
+    ModalStack::Current()->push(ModalAllianceCard::Make(lastDataSource()->getString("id")));
+}
+
+void ChickletAllianceSearch::AfterJoin(const ServerRequest::Ref &request) {
+    if (!request->succeeded()) {
+        if (const auto search = Scene::first<ModalAllianceSearch>())
+            search->joiningClub(false);
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.JOIN_FAIL"));
+        return;
+    }
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_JOINED"));
+    Game::DelayedCallback(greetInChat, 3);
+    if (const auto sync = Game::Context<AllianceSync>())
+        sync->maintain(openClub);
+    else
+        openClub();
+}

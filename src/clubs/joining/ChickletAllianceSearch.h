@@ -1,0 +1,19 @@
+#pragma once
+
+#include "server/requests/ServerRequest.h"
+#include "ui/binding/IDispatchInterceptor.h"
+#include "ui/lists/MonoChicklet.h"
+
+// A club that the search has found. A tap opens its card; its button asks to join.
+class ChickletAllianceSearch : public MonoChicklet, public IDispatchInterceptor {
+    REGISTERED;
+
+public:
+    // What follows the answer to every `AllianceJoin`: the welcome, a note in the club's chat and the club's screen; or
+    // the message that it didn't work.
+    static void AfterJoin(const ServerRequest::Ref &request);
+
+    TieInDataSource process(TieInDataSource club) override;
+    void tapJoin();
+    void tapMe();
+};

@@ -1,0 +1,33 @@
+#include "clubs/joining/ChickletClubMembers.h"
+
+#include "core/values/Formatting.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenAuthorityServer.h"
+#include "data/tables/TypeRow.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/object/Register.h"
+#include "events/schedule/EventSync.h"
+#include "social/profile/ModalPlayerCard.h"
+#include "social/profile/PlayerFields.h"
+#include "ui/modals/ModalStack.h"
+
+using namespace engine;
+
+REGISTER(ChickletClubMembers, MonoChicklet) {
+    method("tapMe", &ChickletClubMembers::tapMe);
+}
+
+TieInDataSource ChickletClubMembers::process(TieInDataSource member) {
+    _who = MarrowenAuthorityServer::Singleton().get<User>(member.getString("userid"));
+    PlayerFields::fill(member, *_who);
+    const auto rank = TypeSelect::Select("alliance_ranks", member.getInt("rank"));
+    member.set("rankText", rank ? rank->getString("name") : "");
+    const auto week = EventSync::Current(EventType::ClubCollection);
+    const bool isOfThisWeek = week && week->schedulerId() == member.getInt("schedule_id");
+    member.set("cardsCalled", Helpers::Grouped(isOfThisWeek ? member.getInt("draws") : 0));
+    return member;
+}
+
+void ChickletClubMembers::tapMe() {
+    ModalStack::Current()->push(ModalPlayerCard::Make(_who->id(), false, false));
+}

@@ -1,0 +1,97 @@
+#include "clubs/joining/ModalAllianceCreate.h"
+
+#include "clubs/event/ModalClub.h"
+#include "clubs/joining/ModalAllianceJoinRules.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
+#include "core/values/Conversion.h"
+#include "core/values/Formatting.h"
+#include "data/markup/MarrowenMLNode.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRow.h"
+#include "data/tables/LocalizationLoader.h"
+#include "engine/object/Register.h"
+#include "engine/text/InputField.h"
+#include "engine/value/Unicode.h"
+#include "server/commands/catalogue/ClubCommands.h"
+#include "ui/controls/ToggleStateButton.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/modals/ModalStack.h"
+#include "ui/rewards/MLDisplay.h"
+
+using namespace engine;
+
+REGISTER(ModalAllianceCreate, StackableModal) {
+    field("_name", &ModalAllianceCreate::_name).required();
+    field("_description", &ModalAllianceCreate::_description).required();
+    field("_toggles", &ModalAllianceCreate::_toggles);
+    field("_costDisplay", &ModalAllianceCreate::_costDisplay).required();
+    method("toggle0", &ModalAllianceCreate::toggle0);
+    method("toggle1", &ModalAllianceCreate::toggle1);
+    method("toggle2", &ModalAllianceCreate::toggle2);
+    method("tapCreate", &ModalAllianceCreate::tapCreate);
+}
+
+namespace {
+
+std::string wordsOfRefusal(int code) {
+    constexpr int nameTaken = -2, nameFiltered = -5, tooEarly = -9;
+    if (code != tooEarly)
+        return LocalizationLoader::GetLocalized(code == nameTaken      ? "Source.NAME_TAKEN"
+                                                : code == nameFiltered ? "Source.FILTERED_NAME_WARNING"
+                                                                       : "Source.SOMETHING_WENT_WRONG");
+    const int allowedAt =
+        Game::Me()->personal()->getInt("alliance_last_created") + Helpers::settingInt("alliance_creation_cooldown");
+    const int wait = std::max(1, allowedAt - int(ServerTime::Now()));
+    return LocalizationLoader::GetLocalized("alliance_create_cooldown", {Helpers::TimeToHuman(wait, 2, true)});
+}
+
+} // namespace
+
+Ref<StackableModal> ModalAllianceCreate::Make() {
+    return open<ModalAllianceCreate>("modal/modalAllianceCreate");
+}
+
+void ModalAllianceCreate::onMake() {
+    _costDisplay->show(Helpers::settingMML("alliance_create_cost_ml"));
+    _name->setCharacterLimit(Helpers::settingInt("alliance_name_max"));
+    _description->setCharacterLimit(Helpers::settingInt("alliance_desc_public_max"));
+    toggle(0, true);
+}
+
+void ModalAllianceCreate::toggle(int rule, bool isOn) {
+    if (isOn)
+        _joinRules = rule;
+    ModalAllianceJoinRules::ShowRule(_toggles, _joinRules);
+}
+
+void ModalAllianceCreate::tapCreate() {
+    if (_pressedCreate)
+        return;
+    const int shortest = Helpers::settingInt("alliance_name_min"), longest = Helpers::settingInt("alliance_name_max");
+    if (const auto length = int(unicode::length(_name->text())); length < shortest || length > longest) {
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.NAME_LENGTH", {shortest, longest}));
+        return;
+    }
+    _pressedCreate = true;
+    const auto answered = [screen = Ref(this)](const ServerRequest::Ref &request) {
+        if (screen)
+            screen->afterCreate(*request);
+    };
+    const auto declined = [screen = Ref(this)] {
+        if (screen)
+            screen->_pressedCreate = false;
+    };
+    ServerBase::AllianceCreate(_name->text(), _joinRules, "", _description->text(), answered, true, declined);
+}
+
+void ModalAllianceCreate::afterCreate(const ServerRequest &request) {
+    _pressedCreate = false;
+    if (!request.succeeded() && !Game::Me()->alliance()) {
+        ModalMessage::Make(wordsOfRefusal(Helpers::ToInt32(request.parsed()["code"])));
+        return;
+    }
+    leave();
+    ModalStack::Current()->push(ModalClub::Make());
+}
