@@ -35,7 +35,7 @@ std::string shortened(const std::string &description) {
 
 void greetInChat() {
     if (const auto me = Game::Me(); me && me->alliance())
-        INJECT(LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}));
+        SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom, LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}), true);
 }
 
 // In place of the screen from which the player joined, but never of the lobby.

@@ -7,6 +7,7 @@
 #include "gameserver/rules/Condition.h"
 #include "gameserver/town/Entry.h"
 #include "gameserver/town/Letter.h"
+#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 
@@ -34,6 +35,11 @@ Row &rowOfEntrant(const Entry &entry, const std::string &rowSet, const std::stri
     return entry.command.rows.at({entry.isOfClub ? "alliance" : "user", entry.entrant, rowSet, key});
 }
 
+// A club's members among the neighbours do their share.
+std::int64_t collectedByClub(const Entry &entry) {
+    return entry.entrant ? entry.score() + neighbours::scores(entry)[entry.entrant] : 0;
+}
+
 // Adds to the entrant's counted row. If that still counts another run, it is first set to the score in this one.
 void collect(const Entry &entry, const Value &track, std::int64_t items) {
     const std::vector<Amount> counted = readAmounts(track["progress_ml"]);
@@ -45,6 +51,8 @@ void collect(const Entry &entry, const Value &track, std::int64_t items) {
         state.set("start_time", entry.run.start);
         collected.set(counted[0].column, entry.score());
     }
+    if (entry.isOfClub)
+        collected.set(counted[0].column, collectedByClub(entry));
     collected.add(counted[0].column, items);
 }
 
@@ -115,7 +123,7 @@ void leave(const Command &command, const Run &run) {
     // Another member may have begun the club's next run by now.
     const Entry entry(command, run);
     const ValueList reward =
-        takeRewards(command, track, entry.isOfClub ? entry.score() : Condition(track["progress_ml"]).progress(command));
+        takeRewards(command, track, entry.isOfClub ? collectedByClub(entry) : Condition(track["progress_ml"]).progress(command));
     if (const std::int64_t claimed = claimsOf(command, track).number("last_claim"); claimed > 0)
         keptClaims(command, run).set("last_claim", claimed);
     if (!reward.empty())
@@ -137,11 +145,14 @@ void settle(const Command &command) {
             leave(command, *run);
     }
     for (const Run &run : command.calendar.running(command.now))
-        if (const Value track = trackOf(command, run); track.isMap())
+        if (const Value track = trackOf(command, run); track.isMap()) {
             if (Row &open = command.secret("open_tracks", std::to_string(run.id)); !open.exists()) {
                 open.set("run", run.id);
                 takeUp(command, run, track);
+            } else if (const Entry entry(command, run); entry.isOfClub) {
+                collect(entry, track, 0); // the neighbours have gone on, or the player has a new club
             }
+        }
 }
 
 void countGame(const Command &command, bool isWin) {
