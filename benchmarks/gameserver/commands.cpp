@@ -1,5 +1,5 @@
 // How long the commands of a hundred players take on the server. Each player sends ten of them a second, far more than
-// one who plays. And how long a leaderboard takes in a town of ten thousand.
+// one who plays. And how long a leaderboard or the search for a club takes in a town of ten thousand.
 #include "benchmarks/Figure.h"
 #include "benchmarks/Measure.h"
 #include "engine/base/Time.h"
@@ -87,10 +87,36 @@ public:
         });
     }
 
-    // In milliseconds.
-    double timeOf(const std::vector<engine::HttpField> &command) {
-        const HttpMessage request = make(command, _players.front().key);
-        return 1000 * secondsOf([&] { benchmark::DoNotOptimize(_server.answer(request)); });
+    // So many more players are in clubs of ten, which have all scored this week. Gives the id of one of the clubs.
+    std::int64_t fillClubs(int members) {
+        constexpr int seats = 10;
+        std::int64_t club = 0;
+        for (int number = 0; number < members / seats; ++number) {
+            const std::string name = "Riders " + std::to_string(number), key = signIn(name);
+            _server.withOwnPlayer([](gameserver::Rows &rows, std::int64_t founder) {
+                rows.at({"user", founder, "currencies", "2"}).set("amount", 10'000);
+                rows.at({"user", founder, "stats", "wins"}).set("c", 100);
+            });
+            _server.answer(make(
+                {{"c", "AllianceCreate"}, {"name", name}, {"joinRules", "0"}, {"news", ""}, {"description", name}}, key));
+            _server.withOwnPlayer([&](gameserver::Rows &rows, std::int64_t founder) {
+                club = rows.at({"user", founder, "users", ""}).number("alliance");
+                seat(rows, club, seats - 1);
+            });
+        }
+        return club;
+    }
+
+    // The slowest of the commands, each at its median, in milliseconds.
+    double slowestOf(const std::vector<std::vector<engine::HttpField>> &commands) {
+        double slowest = 0;
+        for (const auto &command : commands) {
+            std::vector<double> times(21);
+            std::ranges::generate(times, [&] { return timeOf(command); });
+            std::ranges::sort(times);
+            slowest = std::max(slowest, times[times.size() / 2]);
+        }
+        return slowest;
     }
 
 private:
@@ -101,6 +127,22 @@ private:
 
         bool operator<(const Player &other) const { return asksAt < other.asksAt; }
     };
+
+    double timeOf(const std::vector<engine::HttpField> &command) {
+        const HttpMessage request = make(command, _players.front().key);
+        return 1000 * secondsOf([&] { benchmark::DoNotOptimize(_server.answer(request)); });
+    }
+
+    void seat(gameserver::Rows &rows, std::int64_t club, int mates) {
+        for (std::int64_t id = 1000 * club; id < 1000 * club + mates; ++id) {
+            const std::string name = "Rider " + std::to_string(id);
+            rows.at({"user", id, "users", ""}).set("name", name).set("alliance", club);
+            rows.at({"alliance", club, "members", std::to_string(id)}).set("name", name).set("rank", 1);
+        }
+        const auto week =
+            _server.calendar().running(gameserver::EventType::ClubCollection, std::int64_t(engine::Time::utc()));
+        rows.at({"run", week->id, "entries", std::to_string(club)}).set("room", 1).set("score", _chance.whole(1, 30'000));
+    }
 
     static std::string newFile() {
         const std::string path = engine::Folder::persistent().path("benchmark.db");
@@ -152,9 +194,8 @@ void waitOfNearlyAllCommands(benchmark::State &state) {
 }
 FIGURE(waitOfNearlyAllCommands, 20);
 
-// The slowest of its commands, each at its median.
 void leaderboardOfTenThousand(benchmark::State &state) {
-    const std::vector<engine::HttpField> commands[] = {
+    const std::vector<std::vector<engine::HttpField>> commands = {
         {{"c", "EventLeaders"},
          {"eventId", "2"},
          {"byType", "1"},
@@ -165,18 +206,25 @@ void leaderboardOfTenThousand(benchmark::State &state) {
         {{"c", "EventAnimatedLeaderboard"}, {"eventType", "2"}, {"pointsEarned", "0"}}};
     Crowd crowd;
     crowd.fillTournament(10'000);
-    double slowest = 0;
-    for (auto _ : state) {
-        slowest = 0;
-        for (const auto &command : commands) {
-            std::vector<double> times(21);
-            std::ranges::generate(times, [&] { return crowd.timeOf(command); });
-            std::ranges::sort(times);
-            slowest = std::max(slowest, times[times.size() / 2]);
-        }
-    }
-    state.counters["figure"] = slowest;
+    for (auto _ : state)
+        state.counters["figure"] = crowd.slowestOf(commands);
 }
 FIGURE(leaderboardOfTenThousand, 5);
+
+void clubsOfTenThousand(benchmark::State &state) {
+    Crowd crowd;
+    const std::int64_t club = crowd.fillClubs(10'000);
+    if (club == 0)
+        return state.SkipWithError("no club was founded");
+    const std::vector<std::vector<engine::HttpField>> commands = {
+        {{"c", "AllianceSearch"}, {"query", ""}},
+        {{"c", "AllianceSearch"}, {"query", "riders"}},
+        {{"c", "AllianceSearch"}, {"query", "no such club"}},
+        {{"c", "AllianceQuickView"}, {"allianceId", std::to_string(club)}},
+        {{"c", "EventLeaders"}, {"eventId", "1"}, {"byType", "1"}, {"offset", "0"}, {"amount", "25"}, {"friendsOnly", "0"}}};
+    for (auto _ : state)
+        state.counters["figure"] = crowd.slowestOf(commands);
+}
+FIGURE(clubsOfTenThousand, 5);
 
 } // namespace

@@ -1,12 +1,12 @@
 #include "clubs/joining/ChickletClubMembers.h"
 
+#include "clubs/membership/Alliance.h"
 #include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "data/tables/TypeRow.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
-#include "events/schedule/EventSync.h"
 #include "social/profile/ModalPlayerCard.h"
 #include "social/profile/PlayerFields.h"
 #include "ui/modals/ModalStack.h"
@@ -22,9 +22,7 @@ TieInDataSource ChickletClubMembers::process(TieInDataSource member) {
     PlayerFields::fill(member, *_who);
     const auto rank = TypeSelect::Select("alliance_ranks", member.getInt("rank"));
     member.set("rankText", rank ? rank->getString("name") : "");
-    const auto week = EventSync::Current(EventType::ClubCollection);
-    const bool isOfThisWeek = week && week->schedulerId() == member.getInt("schedule_id");
-    member.set("cardsCalled", Helpers::Grouped(isOfThisWeek ? member.getInt("draws") : 0));
+    member.set("cardsCalled", Helpers::Grouped(Alliance::eventCounter(*member.marrowenRow(), "draws")));
     return member;
 }
 

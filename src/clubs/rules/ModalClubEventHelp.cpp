@@ -42,9 +42,9 @@ int indexOfNextClaim(const EventSync::Event &week, const TypeTable &days) {
     const auto club = Game::Me()->alliance();
     const auto member = club ? club->getRowSet("members")->get({Game::Me()->id()}) : nullptr;
     const auto coming = days.where("cut_off", ">=", int(ServerTime::Now()) - week.startTime())->sort("id");
-    if (!member || member->getInt("schedule_id") != week.schedulerId() || coming.empty())
+    if (!member || coming.empty())
         return 0;
-    return std::min(member->getInt("claim_count"), int(coming.front()->getJsonList("points").list().size()) - 1);
+    return std::min(Alliance::eventCounter(*member, "claim_count"), int(coming.front()->getJsonList("points").list().size()) - 1);
 }
 
 } // namespace

@@ -116,6 +116,15 @@ void takeUp(const Command &command, const Run &run, const Value &track) {
         .set("last_claim_time", command.now);
 }
 
+// Tells the player what club mates have collected meanwhile, or how far a new club is.
+void catchUpWithClub(const Entry &entry, const Value &track, Row &told) {
+    const std::int64_t collected = collectedByClub(entry);
+    if (told.number("club") == entry.entrant && told.number("collected") == collected)
+        return;
+    told.set("club", entry.entrant).set("collected", collected);
+    collect(entry, track, 0);
+}
+
 void leave(const Command &command, const Run &run) {
     const Value track = trackOf(command, run);
     if (!isOpen(command, track))
@@ -150,7 +159,7 @@ void settle(const Command &command) {
                 open.set("run", run.id);
                 takeUp(command, run, track);
             } else if (const Entry entry(command, run); entry.isOfClub) {
-                collect(entry, track, 0); // the neighbours have gone on, or the player has a new club
+                catchUpWithClub(entry, track, open);
             }
         }
 }
