@@ -1,7 +1,7 @@
 #include "clubs/joining/ChickletAllianceSearch.h"
 
 #include "clubs/chat/SharedChatClient.h"
-#include "clubs/event/ModalClub.h"
+#include "clubs/membership/ModalClub.h"
 #include "clubs/joining/ClubCrest.h"
 #include "clubs/joining/ModalAllianceCard.h"
 #include "clubs/joining/ModalAllianceSearch.h"

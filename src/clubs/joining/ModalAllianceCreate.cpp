@@ -1,6 +1,6 @@
 #include "clubs/joining/ModalAllianceCreate.h"
 
-#include "clubs/event/ModalClub.h"
+#include "clubs/membership/ModalClub.h"
 #include "clubs/joining/ModalAllianceJoinRules.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"

@@ -1,6 +1,6 @@
 #include "clubs/lobby/SharedLobbyClub.h"
 
-#include "clubs/event/ModalClub.h"
+#include "clubs/membership/ModalClub.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/lobby/SharedJoinClubRollout.h"
 #include "core/contexts/Game.h"

@@ -2,7 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "core/values/Conversion.h"
-#include "data/markup/MarrowenML.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
