@@ -97,8 +97,9 @@ public:
                 rows.at({"user", founder, "currencies", "2"}).set("amount", 10'000);
                 rows.at({"user", founder, "stats", "wins"}).set("c", 100);
             });
-            _server.answer(make(
-                {{"c", "AllianceCreate"}, {"name", name}, {"joinRules", "0"}, {"news", ""}, {"description", name}}, key));
+            _server.answer(
+                make({{"c", "AllianceCreate"}, {"name", name}, {"joinRules", "0"}, {"news", ""}, {"description", name}},
+                     key));
             _server.withOwnPlayer([&](gameserver::Rows &rows, std::int64_t founder) {
                 club = rows.at({"user", founder, "users", ""}).number("alliance");
                 seat(rows, club, seats - 1);
@@ -141,7 +142,9 @@ private:
         }
         const auto week =
             _server.calendar().running(gameserver::EventType::ClubCollection, std::int64_t(engine::Time::utc()));
-        rows.at({"run", week->id, "entries", std::to_string(club)}).set("room", 1).set("score", _chance.whole(1, 30'000));
+        rows.at({"run", week->id, "entries", std::to_string(club)})
+            .set("room", 1)
+            .set("score", _chance.whole(1, 30'000));
     }
 
     static std::string newFile() {
@@ -221,7 +224,12 @@ void clubsOfTenThousand(benchmark::State &state) {
         {{"c", "AllianceSearch"}, {"query", "riders"}},
         {{"c", "AllianceSearch"}, {"query", "no such club"}},
         {{"c", "AllianceQuickView"}, {"allianceId", std::to_string(club)}},
-        {{"c", "EventLeaders"}, {"eventId", "1"}, {"byType", "1"}, {"offset", "0"}, {"amount", "25"}, {"friendsOnly", "0"}}};
+        {{"c", "EventLeaders"},
+         {"eventId", "1"},
+         {"byType", "1"},
+         {"offset", "0"},
+         {"amount", "25"},
+         {"friendsOnly", "0"}}};
     for (auto _ : state)
         state.counters["figure"] = crowd.slowestOf(commands);
 }

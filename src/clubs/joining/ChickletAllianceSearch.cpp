@@ -1,12 +1,12 @@
 #include "clubs/joining/ChickletAllianceSearch.h"
 
 #include "clubs/chat/SharedChatClient.h"
-#include "clubs/membership/ModalClub.h"
 #include "clubs/joining/ClubCrest.h"
 #include "clubs/joining/ModalAllianceCard.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
+#include "clubs/membership/ModalClub.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
@@ -35,7 +35,9 @@ std::string shortened(const std::string &description) {
 
 void greetInChat() {
     if (const auto me = Game::Me(); me && me->alliance())
-        SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom, LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}), true);
+        SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom,
+                                        LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}),
+                                        true);
 }
 
 // In place of the screen from which the player joined, but never of the lobby.

@@ -29,8 +29,8 @@ struct ModalAllianceCard::StateActive : ParentState<ModalAllianceCard> {
 struct ModalAllianceCard::StateLoading : ParentState<ModalAllianceCard> {
     void enter(const ValueMap &) override {
         ServerBase::AllianceQuickView(_m->_clubId, whileIn(*this, [this](const ServerRequest::Ref &request) {
-            toState<StateActive>({{"standing", request->parsed()["rank"]}});
-        }));
+                                          toState<StateActive>({{"standing", request->parsed()["rank"]}});
+                                      }));
     }
 };
 
@@ -60,10 +60,9 @@ void ModalAllianceCard::show(const Value &standing) {
     const auto members = _club->getRowSet("members");
     const std::string description = _club->description();
     const auto rank = reading::as<std::int64_t>(standing["rank"]);
-    RichTextExtensions::SetPlainText(_clubDescriptionText,
-                                     description.empty()
-                                         ? LocalizationLoader::GetLocalized("Source.NO_PUBLIC_DESCRIPTION")
-                                         : description);
+    RichTextExtensions::SetPlainText(
+        _clubDescriptionText,
+        description.empty() ? LocalizationLoader::GetLocalized("Source.NO_PUBLIC_DESCRIPTION") : description);
     processAndDispatch(
         ValueMap{{"title", _club->name()},
                  {"crest", crestOfClub(Helpers::ToInt32(_clubId))},

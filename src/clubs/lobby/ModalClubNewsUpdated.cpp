@@ -30,13 +30,15 @@ void ModalClubNewsUpdated::onMake() {
     const auto club = Game::Me()->alliance();
     if (!club)
         return;
-    const auto author = MarrowenAuthorityServer::Singleton().get<User>(std::to_string(club->descriptionPrivateAuthor()));
+    const auto author =
+        MarrowenAuthorityServer::Singleton().get<User>(std::to_string(club->descriptionPrivateAuthor()));
     const int age = std::max(1, int(ServerTime::Now()) - club->descriptionPrivateTimestamp());
-    processAndDispatch(ValueMap{
-        {"newsText", club->descriptionPrivate()},
-        {"avatar", author->id()},
-        {"titleText", LocalizationLoader::GetLocalized("Source.UPDATED_CLUB_NEWS", {author->name()})},
-        {"timeText", LocalizationLoader::GetLocalized("Source.MESSAGE_SENT_AGE", {Helpers::TimeToHuman(age, 2, true)})}});
+    processAndDispatch(
+        ValueMap{{"newsText", club->descriptionPrivate()},
+                 {"avatar", author->id()},
+                 {"titleText", LocalizationLoader::GetLocalized("Source.UPDATED_CLUB_NEWS", {author->name()})},
+                 {"timeText",
+                  LocalizationLoader::GetLocalized("Source.MESSAGE_SENT_AGE", {Helpers::TimeToHuman(age, 2, true)})}});
 }
 
 void ModalClubNewsUpdated::bringInAccept() {

@@ -44,7 +44,8 @@ int indexOfNextClaim(const EventSync::Event &week, const TypeTable &days) {
     const auto coming = days.where("cut_off", ">=", int(ServerTime::Now()) - week.startTime())->sort("id");
     if (!member || coming.empty())
         return 0;
-    return std::min(Alliance::eventCounter(*member, "claim_count"), int(coming.front()->getJsonList("points").list().size()) - 1);
+    return std::min(Alliance::eventCounter(*member, "claim_count"),
+                    int(coming.front()->getJsonList("points").list().size()) - 1);
 }
 
 } // namespace

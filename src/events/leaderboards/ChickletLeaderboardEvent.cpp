@@ -1,5 +1,6 @@
 #include "events/leaderboards/ChickletLeaderboardEvent.h"
 
+#include "clubs/joining/ClubCrest.h"
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
@@ -36,7 +37,10 @@ TieInDataSource ChickletLeaderboardEvent::process(TieInDataSource line) {
     else if (const auto club = server.get(_id, "alliance")->defaultRow())
         line.set("user_name", club->getString("name"));
     line.set("is_player", !_club);
-    if (!_club)
+    line.set("is_club", _club);
+    if (_club)
+        line.set("crest", crestOfClub(convert::toInt32(_id)));
+    else
         line.set("avatar", _id);
     return line;
 }

@@ -131,8 +131,8 @@ void leave(const Command &command, const Run &run) {
         return;
     // Another member may have begun the club's next run by now.
     const Entry entry(command, run);
-    const ValueList reward =
-        takeRewards(command, track, entry.isOfClub ? collectedByClub(entry) : Condition(track["progress_ml"]).progress(command));
+    const ValueList reward = takeRewards(
+        command, track, entry.isOfClub ? collectedByClub(entry) : Condition(track["progress_ml"]).progress(command));
     if (const std::int64_t claimed = claimsOf(command, track).number("last_claim"); claimed > 0)
         keptClaims(command, run).set("last_claim", claimed);
     if (!reward.empty())

@@ -25,13 +25,15 @@ REGISTER_COMMAND(Server::ClubCollectionCompleteAll);
 REGISTER_COMMAND(Server::ClubCollectionScrap);
 
 ServerBase::AllianceCreate::AllianceCreate(std::string_view name, int joinRules, std::string_view news,
-                                           std::string_view description, Callback callback, bool checkAfford, std::function<void()> declined) {
+                                           std::string_view description, Callback callback, bool checkAfford,
+                                           std::function<void()> declined) {
     const auto price = MarrowenML::Make(Helpers::settingString("alliance_create_cost_ml"));
     const ServerData data = {{"name", encode(name)},
                              {"joinRules", encode(joinRules)},
                              {"news", encode(news)},
                              {"description", encode(description)}};
-    PriceCheck::run(price, checkAfford, [=] { syncRequest("AllianceCreate", callback, data); }, std::move(declined));
+    PriceCheck::run(
+        price, checkAfford, [=] { syncRequest("AllianceCreate", callback, data); }, std::move(declined));
 }
 
 ServerBase::AllianceInvite::AllianceInvite(const std::shared_ptr<User> &who, Callback callback) {
