@@ -26,6 +26,7 @@
 #include "game/views/SharedDrawCard.h"
 #include "game/views/SharedPlayPile.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
@@ -202,8 +203,7 @@ void SharedDeckArea::tapFaceDown() {
 void SharedDeckArea::cardDrawn(const NumSuit &card) {
     if (_streakManager->streak() >= longStreak)
         SoundPlayer::PlaySound("Core/badDraw");
-    SoundPlayer::PlayRandomSound(
-        {"Core/cards/cardPlace1", "Core/cards/cardPlace2", "Core/cards/cardPlace3", "Core/cards/cardPlace4"});
+    CardSounds::playPlace();
     const Object top = faceDownTransform();
     updateCardCount(); // first, since the buy area comes to the front and the card shall fly over it
     SharedDrawCard::Make(

@@ -24,6 +24,7 @@
 #include "postgame/minigames/MinigamesManager.h"
 #include "postgame/minigames/PhaseOneCard.h"
 #include "shop/currencies/LocalCoinManager.h"
+#include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/Localization.h"
 
@@ -33,11 +34,6 @@ namespace {
 
 constexpr float secondsBetweenCards = 0.2f;
 constexpr Localization::FixedText gunShotBonus{"GUN_SHOT_BONUS"};
-
-void playSlideSound() {
-    SoundPlayer::PlayRandomSound(
-        {"Core/cards/cardSlide1", "Core/cards/cardSlide2", "Core/cards/cardSlide3", "Core/cards/cardSlide4"});
-}
 
 int amountOf(int setting) {
     const auto reward = Helpers::settingMML(setting);
@@ -134,7 +130,7 @@ void ModalPhaseOneReward::tossCards() {
     Sequence tosses = Sequence::make();
     float start = 0;
     for (const Card &one : cards()) {
-        after(start, this, playSlideSound);
+        after(start, this, CardSounds::playSlide);
         tosses.insert(start, one->tossToFloat());
         start += secondsBetweenCards;
     }
@@ -147,7 +143,7 @@ void ModalPhaseOneReward::tossCardsToSlots() {
     Sequence tosses = Sequence::make();
     tosses.insert(start, scale(_burst, 0, 0.2f)).insert(start, scale(_chooseText, 1, 0.5f).ease(Ease::OutBack));
     for (const Card &one : cards()) {
-        after(start, this, playSlideSound);
+        after(start, this, CardSounds::playSlide);
         tosses.insert(start, one->tossToSlot());
         start += secondsBetweenCards;
     }
@@ -196,7 +192,7 @@ std::string ModalPhaseOneReward::rewardWords(RewardCard reward) const {
 }
 
 void ModalPhaseOneReward::present(RewardCard reward) {
-    playSlideSound();
+    CardSounds::playSlide();
     _rewardText->setText(rewardWords(reward));
     const float seconds = Helpers::animationLength("club_card_float_time");
     scale(_rewardArea, 1, seconds).ease(Ease::OutBack);
@@ -206,7 +202,7 @@ void ModalPhaseOneReward::present(RewardCard reward) {
 }
 
 void ModalPhaseOneReward::sendOff(RewardCard reward) {
-    playSlideSound();
+    CardSounds::playSlide();
     const float seconds = Helpers::animationLength("club_card_exit_time");
     scale(_rewardArea, 0, seconds).ease(Ease::InBack);
     Sequence flight;

@@ -32,7 +32,7 @@
 #include "ui/animation/ABAnimation.h"
 #include "ui/bars/ModalStackMain.h"
 #include "ui/canvas/CanvasManager.h"
-#include "ui/sound/SoundPlayer.h"
+#include "ui/sound/CardSounds.h"
 #include "ui/text/PolishingTextTween.h"
 
 using namespace engine;
@@ -137,8 +137,7 @@ void SharedPostGameAnimation::burnCard(int value) {
     };
     _burnOneUp = SharedOneUpText::Make(&deck->object(), {0, 100}, value, risen, 0, true,
                                        SharedOneUpText::PostAnimationHandler::Leave, _burnCardPointsDuration, true);
-    SoundPlayer::PlayRandomSound(
-        {"Core/cards/cardSlide1", "Core/cards/cardSlide2", "Core/cards/cardSlide3", "Core/cards/cardSlide4"});
+    CardSounds::playSlide();
 }
 
 void SharedPostGameAnimation::afterBurnOneUp(int value) {

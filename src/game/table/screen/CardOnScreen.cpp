@@ -16,6 +16,7 @@
 #include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
@@ -23,11 +24,6 @@ using namespace engine;
 namespace {
 
 constexpr glm::vec3 belowScreen(0, -1000, 0);
-
-void playSlideSound() {
-    SoundPlayer::PlayRandomSound(
-        {"Core/cards/cardSlide1", "Core/cards/cardSlide2", "Core/cards/cardSlide3", "Core/cards/cardSlide4"});
-}
 
 void liftAboveAll(SceneObject &object) {
     TransformExtensions::SetCanvasLayer(object, CanvasManager::Layer::TopMost, true);
@@ -109,7 +105,7 @@ void CardOnScreen::deal(Callback landed) {
     const float seconds = Helpers::settingFloat("deal_time");
     object()->transform().setWorldPosition(_views.sharedDeckArea()->faceDownTransform()->transform().worldPosition());
     _sharedPlayCard->growFrom(_views.sharedDeckArea()->faceDownTransform(), seconds);
-    playSlideSound();
+    CardSounds::playSlide();
     beginMove()
         .append(moveLocal(_sharedPlayCard, _card.position(), seconds))
         .join(rotate(_sharedPlayCard, {0, 0, _card.rotation()}, seconds));
@@ -122,7 +118,7 @@ void CardOnScreen::tossFromPocket(int slot, float delay, Callback landed) {
     after(delay, &_card, [this, slot, landed] {
         object()->transform().setWorldPosition(_views.sharedPowerupUI()->togglePosition(slot, true));
         _sharedPlayCard->stayInFront(seconds);
-        playSlideSound();
+        CardSounds::playSlide();
         beginMove()
             .append(moveLocalX(_sharedPlayCard, _card.position().x, seconds).ease(Ease::InCirc))
             .join(moveLocalY(_sharedPlayCard, _card.position().y, seconds).ease(Ease::OutCirc))

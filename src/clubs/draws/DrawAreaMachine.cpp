@@ -1,0 +1,219 @@
+#include "clubs/draws/DrawAreaMachine.h"
+
+#include "clubs/draws/ClubDraws.h"
+#include "clubs/draws/ClubStacks.h"
+#include "clubs/draws/SharedClubCardDraw.h"
+#include "clubs/draws/SharedFriendlyDraw.h"
+#include "clubs/event/ModalClub.h"
+#include "clubs/event/SharedStackTurnIn.h"
+#include "core/contexts/Game.h"
+#include "core/states/WhileIn.h"
+#include "core/values/Formatting.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRowSet.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/motion/AuthoredTween.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Button.h"
+#include "platform/ads/ModalAdPlacement.h"
+#include "server/commands/catalogue/ClubCommands.h"
+#include "ui/bars/SharedTopBar.h"
+#include "ui/dialogs/Asking.h"
+#include "ui/input/InputLock.h"
+
+using namespace engine;
+
+// The base of the states during which the club's screen and the top bar take no taps.
+struct DrawAreaMachine::StateLocking : ParentState<DrawAreaMachine> {
+    void enter(const ValueMap &) override {
+        _unlockScreen = lockFor(object(), ModalClub::Current());
+        _unlockBar = lockFor(object(), Scene::first<SharedTopBar>());
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _unlockScreen();
+        _unlockBar();
+    }
+
+    std::function<void()> _unlockScreen, _unlockBar;
+};
+
+// Replays the friendly draws while the server is told that they were seen.
+struct DrawAreaMachine::StateAccepting : StateLocking {
+    void enter(const ValueMap &parameters) override {
+        StateLocking::enter(parameters);
+        Server::ClubCollectionConfirm(whileIn(*this, [this](const ServerRequest::Ref &answer) {
+            _m->_confirmRefused = !answer->succeeded();
+            endThread();
+        }));
+        SharedFriendlyDraw::Make(whileIn(*this, [this] { endThread(); }));
+    }
+
+    void endThread() {
+        if (--_threads > 0)
+            return;
+        // The last card replayed need not be the highest of its stack.
+        if (const auto screen = ModalClub::Current())
+            screen->refreshClubStackValues(true);
+        _m->detectState();
+    }
+
+    int _threads = 2;
+};
+
+struct DrawAreaMachine::StatePending : StateLocking {
+    void enter(const ValueMap &parameters) override {
+        StateLocking::enter(parameters);
+        Game::DelayedCallback(whileIn(*this, [this] { toState<StateAccepting>(); }), 1);
+    }
+};
+
+struct DrawAreaMachine::StateDrawComplete : ParentState<DrawAreaMachine> {};
+
+struct DrawAreaMachine::StateDrawIncomplete : ParentState<DrawAreaMachine> {
+    void enter(const ValueMap &) override {
+        setDrawing(false);
+        _stacksUpdated = (*Game::Me())["club_stacks"]->onUpdate.add(_m.get(), [this](const auto &) {
+            if (stacksComplete())
+                toState<StateDrawComplete>();
+        });
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _stacksUpdated = {};
+    }
+
+    void tapDraw() {
+        if (_drawing)
+            return;
+        if (ClubDraws::held() <= 0) {
+            ModalAdPlacement::Make();
+            return;
+        }
+        _m->onDrawStart.raise();
+        setDrawing(true);
+        ClubDraws::row()->set("amount", ClubDraws::held() - 1);
+        // The fourth King ends this state before its draw is over.
+        SharedClubCardDraw::Make([area = _m, afterCall = whileIn(*this, [this] { setDrawing(false); })] {
+            if (area)
+                area->onDrawComplete.raise();
+            afterCall();
+        });
+    }
+
+    void setDrawing(bool drawing) {
+        _drawing = drawing;
+        stateObject()->componentBelow<Button>()->setInteractable(!drawing);
+        const auto beckoning = stateObject()->componentBelow<AuthoredTween>();
+        if (!drawing && ClubDraws::held() > 0)
+            beckoning->play();
+        else
+            beckoning->pause();
+    }
+
+    bool _drawing = false;
+    Subscription _stacksUpdated;
+};
+
+// Its work belongs to the area and is seen through even when `init` ends the state.
+struct DrawAreaMachine::StateDrawTurningIn : ParentState<DrawAreaMachine> {
+    void enter(const ValueMap &) override { _m->turnInStacks(); }
+};
+
+REGISTER(DrawAreaMachine, MonoStateMachine) {
+    field("_drawsAvailable", &DrawAreaMachine::_drawsAvailable).required();
+    method("tapDraw", &DrawAreaMachine::tapDraw);
+    method("tapTurnInStacks", &DrawAreaMachine::tapTurnInStacks);
+    method("tapFriendAccept", &DrawAreaMachine::tapFriendAccept);
+    state<StatePending>("StatePending");
+    state<StateAccepting>("StateAccepting");
+    state<StateDrawIncomplete>("StateDrawIncomplete");
+    state<StateDrawComplete>("StateDrawComplete");
+    state<StateDrawTurningIn>("StateDrawTurningIn");
+}
+
+void DrawAreaMachine::init(std::function<void()> pendingDrawCallback) {
+    _pendingDrawCallback = std::move(pendingDrawCallback);
+    updateDrawCount();
+    _drawCount = ClubDraws::row()->onUpdate.add(this, [this](const auto &) { updateDrawCount(); });
+    detectState();
+}
+
+void DrawAreaMachine::updateDrawCount() {
+    _drawsAvailable->setText(Helpers::Grouped(ClubDraws::held()));
+}
+
+void DrawAreaMachine::detectState() {
+    if (pendingCalls() && !_confirmRefused) {
+        toState<StatePending>();
+        return;
+    }
+    if (stacksComplete())
+        toState<StateDrawComplete>();
+    else
+        toState<StateDrawIncomplete>();
+    if (_pendingDrawCallback)
+        _pendingDrawCallback();
+}
+
+bool DrawAreaMachine::pendingCalls() {
+    const std::string draws = Game::Me()->personal()->getString("pending_draws");
+    return draws.size() > 2 && draws.starts_with('[') && draws.ends_with(']');
+}
+
+bool DrawAreaMachine::stacksComplete() {
+    const auto isFull = [](const auto &stack) { return stack->getInt("value") >= ClubStacks::king; };
+    return std::ranges::count_if((*Game::Me())["club_stacks"]->rows(), isFull) >= ClubStacks::count;
+}
+
+void DrawAreaMachine::tapDraw() {
+    if (const auto drawing = std::dynamic_pointer_cast<StateDrawIncomplete>(state()))
+        drawing->tapDraw();
+}
+
+void DrawAreaMachine::tapTurnInStacks() {
+    if (isIn<StateDrawComplete>())
+        toState<StateDrawTurningIn>();
+}
+
+void DrawAreaMachine::tapFriendAccept() {
+    if (!isIn<StateAccepting>())
+        toState<StateAccepting>();
+}
+
+void DrawAreaMachine::turnInStacks() {
+    if (const auto screen = ModalClub::Current())
+        screen->pauseCollectionUpdate(true);
+    onDrawStart.raise();
+    Server::ClubCollectionComplete(Asking::successOrMessage(
+        *this, [this](const auto &answer) { showItemWon(answer->parsed()["item_type"]); },
+        [this](const auto &) { endTurnIn(); }));
+}
+
+void DrawAreaMachine::showItemWon(const Value &itemType) {
+    const auto screen = ModalClub::Current();
+    const auto item = itemType.isNone() ? nullptr : TypeSelect::Select("club_collection_items", itemType);
+    if (!screen || !item)
+        return endTurnIn();
+    screen->refreshClubStackValues(true);
+    const auto unlockBar = lockFor(object(), Scene::first<SharedTopBar>());
+    SharedStackTurnIn::Make(item->getInt("id"), stateObject()->transform().worldPosition(),
+                            [self = Ref(this), unlockBar] {
+                                unlockBar();
+                                if (self)
+                                    self->endTurnIn();
+                            });
+}
+
+void DrawAreaMachine::endTurnIn() {
+    if (const auto screen = ModalClub::Current()) {
+        screen->pauseCollectionUpdate(false);
+        screen->fillCollectionItems();
+        screen->refreshClubStackValues(true);
+    }
+    onDrawComplete.raise();
+    detectState();
+}
