@@ -70,14 +70,14 @@ Value Client::send(const HttpMessage &request) {
 void Client::apply(const Value &answer) {
     std::map<std::string, std::map<std::string, ValueMap>> before;
     for (const Value &refreshed : answer["rowSets"].list())
-        if (refreshed[1].text() == _id)
+        if (refreshed[0].text() == "user" && refreshed[1].text() == _id)
             before[std::string(refreshed[2].text())].swap(_rows[std::string(refreshed[2].text())]);
     for (const Value &instruction : answer["ins"].list()) {
         const std::string name = instruction["0"].text();
         const Value meta = instruction["meta"];
         if (name == "TypeSet")
             _tables[instruction["table"].text()] = instruction["data"].map();
-        if (meta.isNone() || meta["object_id"].text() != _id)
+        if (meta["object"].text() != "user" || meta["object_id"].text() != _id)
             continue;
         EXPECT_TRUE(meta.map().has("key"));
         if (name == "update")

@@ -126,7 +126,8 @@ void SharedFriendlyDraw::showWhoPlayed() {
 
 void SharedFriendlyDraw::pullCard() {
     // A name outlives its card when the scene was loaded anew.
-    const auto name = std::ranges::find_if(lobbyCards, [](const char *each) { return ABAnimation::PGet(each).exists(); });
+    const auto name =
+        std::ranges::find_if(lobbyCards, [](const char *each) { return ABAnimation::PGet(each).exists(); });
     if (name == std::end(lobbyCards))
         return makeCard();
     const Ref<SceneObject> lifted = ABAnimation::PGet(*name);

@@ -1,12 +1,12 @@
 #include "clubs/joining/ChickletAllianceSearch.h"
 
 #include "clubs/chat/SharedChatClient.h"
+#include "clubs/event/ModalClub.h"
 #include "clubs/joining/ClubCrest.h"
 #include "clubs/joining/ModalAllianceCard.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
-#include "clubs/membership/ModalClub.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"

@@ -1,7 +1,7 @@
 #include "clubs/joining/ModalAllianceCreate.h"
 
+#include "clubs/event/ModalClub.h"
 #include "clubs/joining/ModalAllianceJoinRules.h"
-#include "clubs/membership/ModalClub.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"

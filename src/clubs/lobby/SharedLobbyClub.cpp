@@ -1,8 +1,8 @@
 #include "clubs/lobby/SharedLobbyClub.h"
 
+#include "clubs/event/ModalClub.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/lobby/SharedJoinClubRollout.h"
-#include "clubs/membership/ModalClub.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/effects/SequenceSteps.h"

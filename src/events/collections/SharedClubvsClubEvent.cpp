@@ -1,7 +1,7 @@
 #include "events/collections/SharedClubvsClubEvent.h"
 
+#include "clubs/event/ModalClub.h"
 #include "clubs/joining/ModalAllianceSearch.h"
-#include "clubs/membership/ModalClub.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/markup/MarrowenMLNode.h"

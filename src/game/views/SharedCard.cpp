@@ -1,6 +1,6 @@
 #include "game/views/SharedCard.h"
 
-#include "clubs/membership/ModalClub.h"
+#include "clubs/event/ModalClub.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"

@@ -16,7 +16,7 @@ constexpr const char *otherCommands = R"(
     AllianceInviteAccept AllianceInviteToggle AllianceUpdateMinLevel
     AlliancesGlobalInviteAccept AlliancesInviteCancel
     AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
-    CloudLoad CloudSave ClubCollectionComplete ClubCollectionCompleteAll ClubCollectionDraw ClubInfo
+    CloudLoad CloudSave
     CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
     CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
@@ -36,9 +36,10 @@ constexpr const char *otherCommands = R"(
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
-    for (const auto handlers : {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands,
-                                bonusCommands, eventCommands, shopCommands, purchaseCommands, socialCommands,
-                                friendCommands, clubCommands, collectionCommands, appointmentCommands})
+    for (const auto handlers :
+         {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
+          eventCommands, shopCommands, purchaseCommands, socialCommands, friendCommands, clubCommands,
+          clubEventCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);

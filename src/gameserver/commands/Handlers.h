@@ -27,6 +27,7 @@ const Handlers &friendCommands();   // asking, blocking and giving
 const Handlers &clubCommands();        // founding, finding, joining and running a club
 const Handlers &collectionCommands();  // puzzles, their book, and the other collections of events
 const Handlers &appointmentCommands(); // timed jobs and content alarms
+const Handlers &clubEventCommands();   // the weekly club event
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
 Handler findHandler(const std::string &command);

@@ -5,6 +5,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/town/ClubStacks.h"
 #include "gameserver/town/Collections.h"
 #include "gameserver/town/Missions.h"
 #include "gameserver/town/Tournament.h"
@@ -237,6 +238,8 @@ void countWin(const Command &command) {
     count(command, Statistic::Stampedes, command.number("stampedeMode") == 1);
     tournament::climbDailyLevel(command);
     collections::countWinForAll(command);
+    if (user.number("alliance"))
+        command.pay(setting(command, "club_win_reward"));
     if (Row &chosen = command.secret("chosen_level"); chosen.exists())
         command.rows.remove(chosen);
 }
@@ -268,6 +271,7 @@ void finish(Command &command) {
         command.user().set("streak", 0);
     countScore(command);
     tracks::countGame(command, isWin);
+    ClubStacks::letNeighboursDraw(command);
     command.rows.remove(game);
 }
 

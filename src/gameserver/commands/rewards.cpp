@@ -184,14 +184,6 @@ void claimReferralReward(Command &command) {
     command.pay(readAmounts(goal["payout"]));
 }
 
-// --- Collections, of which the calendar has none ---
-
-void scrap(Command &command, std::string_view items) {
-    for (Row *item : command.rows.all("user", command.player, items))
-        command.rows.remove(*item);
-    command.answer("paid", ValueList());
-}
-
 } // namespace
 
 const Handlers &rewardCommands() {
@@ -209,10 +201,7 @@ const Handlers &rewardCommands() {
         {"BucketTestingUpdate", noteMetrics},
         {"ReferralRewardReached", reachReferralGoal},
         {"ReferralRewardClaim", claimReferralReward},
-        {"ClubCollectionConfirm",
-         [](Command &command) { command.personal().set("pending_draws", "[]").set("pending_draw_count", 0); }},
         {"CollectionItemScrap", collections::scrapItems},
-        {"ClubCollectionScrap", [](Command &command) { scrap(command, "club_collection_items"); }},
     };
     return handlers;
 }

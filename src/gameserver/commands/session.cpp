@@ -9,6 +9,7 @@
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
 #include "gameserver/town/Club.h"
+#include "gameserver/town/ClubStacks.h"
 
 namespace gameserver {
 
@@ -37,6 +38,7 @@ void sendTables(Command &command) {
 
 void sendPlayer(Command &command) {
     joinBucketTests(command);
+    ClubStacks::letNeighboursDraw(command);
     command.rows.refresh("user", command.player);
     if (const Club club = Club::of(command, command.player); club.id)
         club.send();

@@ -14,6 +14,7 @@ enum class Currency {
     EventTokens = 4,
     TournamentPoints = 5,
     PuzzlePieces = 7,
+    ClubDraws = 9,
     PocketRefills = 10,
     CommonPacks = 11,
     RarePacks = 12,

@@ -18,6 +18,9 @@ constexpr std::string_view Pockets = "pockets_played";
 constexpr std::string_view TimePrizes = "time_prizes";
 constexpr std::string_view MissionsDone = "missions_done";
 constexpr std::string_view BestStreak = "best_streak";
+constexpr std::string_view ClubCardsDrawn = "cards_drawn";
+constexpr std::string_view ClubItems = "items_collected";
+constexpr std::string_view ClubCollections = "collections";
 } // namespace Statistic
 
 // A statistic never falls.

@@ -27,7 +27,7 @@ double chance(std::int64_t run, std::int64_t neighbour, std::int64_t question) {
 
 // A run has so many turns, and a neighbour may score at some moment of each. The first is at the start, so that no
 // leaderboard is empty.
-std::int64_t scoreOf(const Value &neighbour, const Entry &entry) {
+std::int64_t progressOf(const Value &neighbour, const Entry &entry) {
     constexpr int turns = 48;
     const Run &run = entry.run;
     const auto luck = [id = neighbour["id"].integer(), &run](int question) { return chance(run.id, id, question); };
@@ -39,6 +39,11 @@ std::int64_t scoreOf(const Value &neighbour, const Entry &entry) {
         if ((turn == 0 ? 0 : turn + luck(turn)) <= passed)
             played += 2 * luck(turns + turn);
     return std::int64_t(usual * form * played / turns);
+}
+
+std::int64_t scoreOf(const Value &neighbour, const Entry &entry) {
+    const std::int64_t step = std::max<std::int64_t>(entry.type["score_step"].integer(), 1);
+    return progressOf(neighbour, entry) / step * step;
 }
 
 std::int64_t entrantOf(const Value &neighbour, const Entry &entry) {
@@ -117,6 +122,10 @@ std::map<std::int64_t, std::int64_t> neighbours::scores(const Entry &entry) {
         if (const std::int64_t entrant = entrantOf(neighbour, entry))
             scores[entrant] += scoreOf(neighbour, entry);
     return scores;
+}
+
+std::int64_t neighbours::progress(const Entry &entry, std::int64_t neighbour) {
+    return progressOf(entry.command.tables.rows("neighbours")[std::to_string(neighbour)], entry);
 }
 
 std::int64_t neighbours::total(const Entry &entry) {

@@ -22,6 +22,8 @@ std::int64_t lastSeen(const Command &command, std::int64_t neighbour);
 // What they have scored by now in the run of that entry, by entrant: in a club event the members of a club together.
 // Only those who sit in the entry's room.
 std::map<std::int64_t, std::int64_t> scores(const Entry &entry);
+// The score of one of them, before it is rounded down to the type's "score_step".
+std::int64_t progress(const Entry &entry, std::int64_t neighbour);
 // The sum of them all, wherever they sit.
 std::int64_t total(const Entry &entry);
 

@@ -2,6 +2,7 @@
 
 #include "gameserver/commands/Command.h"
 #include "gameserver/town/Club.h"
+#include "gameserver/town/ClubWeek.h"
 #include "gameserver/town/Collections.h"
 #include "gameserver/town/Friends.h"
 #include "gameserver/town/Leaderboard.h"
@@ -28,12 +29,14 @@ struct Step {
 };
 
 const std::vector<Step> beginnings{
+    {EventType::ClubCollection, ClubWeek::awardCups},
     {EventType::PlayerCollection, collections::begin},
     {EventType::Puzzle, collections::begin},
     {EventType::SoloTournament, tournament::beginDailyLevels},
 };
 
 const std::vector<Step> endings{
+    {EventType::ClubCollection, ClubWeek::awardMedal},
     {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
     {EventType::SoloTournament, tournament::sendResult},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},

@@ -1,0 +1,83 @@
+#include "clubs/event/ClubCollection.h"
+
+#include "clubs/chat/SharedChatClient.h"
+#include "core/contexts/Game.h"
+#include "core/values/Conversion.h"
+#include "data/player/User.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeSelect.h"
+#include "data/tables/TypeTable.h"
+#include "server/commands/catalogue/SocialCommands.h"
+#include "social/friends/ModalFriends.h"
+#include "social/gifts/Gifting.h"
+#include "ui/dialogs/ModalConfirm.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/modals/ModalStack.h"
+
+using namespace engine;
+
+namespace {
+
+void tellOfFailure() {
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
+}
+
+void give(const ClubCollection::Item &item, const std::shared_ptr<User> &recipient) {
+    const auto gifting = Gifting::ofClubItem(item->id());
+    if (!gifting)
+        return tellOfFailure();
+    ServerBase::GiftingSendAmount(gifting->id(), Helpers::ToInt32(recipient->id()), 1, [=](const auto &answer) {
+        if (!answer->succeeded())
+            return tellOfFailure();
+        ModalMessage::Make(
+            LocalizationLoader::GetLocalized("Source.GIFT_SENT", {item->getString("name"), recipient->name()}), nullptr,
+            true);
+    });
+}
+
+void pickRecipient(const ClubCollection::Item &item) {
+    const auto picked = [item](const std::shared_ptr<User> &recipient) {
+        ModalStack::Current()->pop();
+        if (recipient)
+            give(item, recipient);
+    };
+    ModalStack::Current()->push(ModalFriends::Make(ModalFriends::Mode::Select, picked), true);
+}
+
+} // namespace
+
+ClubCollection::ClubCollection(int collectionId, int scheduleId)
+    : _items(TypeSelect::Select("club_collection_items")->where("collection", "=", collectionId)->sort("id")),
+      _scheduleId(scheduleId) {}
+
+int ClubCollection::amount(const TypeRow &item) const {
+    const auto row = (*Game::Me())["club_collection_items"]->get({item.id(), _scheduleId});
+    return row ? row->getInt("amount") : 0;
+}
+
+void ClubCollection::offer(const Item &item) const {
+    const std::string name = item->getString("name");
+    if (const int held = amount(*item); held > 0) {
+        ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.SEND_TO_FRIEND_CONF", {name, held}), nullptr,
+                           [item] { pickRecipient(item); });
+        return;
+    }
+    const auto askForMore = [collection = *this] {
+        SharedChatClient::InjectMessage(SharedChatClient::MessageType::User, SharedChatClient::clubRoom,
+                                        collection.wishList(), true);
+    };
+    ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.DO_NOT_HAVE_ITEM", {name}), nullptr, askForMore,
+                       nullptr, LocalizationLoader::GetLocalized("Source.ASK"),
+                       LocalizationLoader::GetLocalized("Source.CLOSE"));
+}
+
+std::string ClubCollection::wishList() const {
+    std::string missing, extras;
+    for (const Item &item : _items)
+        if (const int held = amount(*item); held != 1) {
+            std::string &list = held > 1 ? extras : missing;
+            list += (list.empty() ? "" : ", ") + item->getString("name");
+        }
+    return extras.empty() ? LocalizationLoader::GetLocalized("Source.LOOKING_FOR", {missing})
+                          : LocalizationLoader::GetLocalized("Source.LOOKING_FOR_EXTAS", {missing, extras});
+}

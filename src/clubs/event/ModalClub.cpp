@@ -1,0 +1,472 @@
+#include "clubs/event/ModalClub.h"
+
+#include "clubs/draws/DrawAreaMachine.h"
+#include "clubs/draws/DrawCallLeader.h"
+#include "clubs/draws/SharedDrawCardRollout.h"
+#include "clubs/event/ClubCollection.h"
+#include "clubs/event/CollectionTurnInMachine.h"
+#include "clubs/leaderboard/ModalAllianceLeaderboard.h"
+#include "clubs/lobby/ModalClubNewsUpdated.h"
+#include "clubs/membership/Alliance.h"
+#include "clubs/membership/ModalAllianceInfo.h"
+#include "clubs/rules/ModalClubEventHelp.h"
+#include "clubs/rules/ModalClubExpired.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/creation/Content.h"
+#include "core/creation/Creation.h"
+#include "core/states/WhileIn.h"
+#include "core/values/Conversion.h"
+#include "core/values/Formatting.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRowSet.h"
+#include "data/tables/EventType.h"
+#include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeRow.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/base/Static.h"
+#include "engine/draw/Image.h"
+#include "engine/motion/Tween.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Waiting.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/DropDown.h"
+#include "game/cards/NumSuit.h"
+#include "game/powerups/PowerupCatalogue.h"
+#include "game/powerups/info/ModalPowerUpDetails.h"
+#include "game/views/SharedCard.h"
+#include "platform/analytics/AnalyticsWrapper.h"
+#include "server/commands/catalogue/ClubCommands.h"
+#include "shop/items/Shelves.h"
+#include "shop/screens/ModalShop.h"
+#include "shop/screens/ModalShopTabbed.h"
+#include "ui/animation/ABAnimation.h"
+#include "ui/bars/SharedTopBar.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/input/InputLock.h"
+#include "ui/lists/MonoTray.h"
+#include "ui/modals/ModalStack.h"
+#include "ui/text/RichTextExtensions.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+// Cards ask for it whenever they are shown, which is too often for a search of the scene.
+Static<Ref<ModalClub>> current;
+
+// The names under which the lobby's tile hands its cards over: the player's own, and five of club mates.
+const std::string liftedCard = "pendingCC";
+constexpr int liftedFriendlyCards = 5;
+
+int rankOnStack(int stackId) {
+    const auto row = (*Game::Me())["club_stacks"]->get({stackId});
+    return std::max(1, row ? row->getInt("value") : 0);
+}
+
+// More completions first; of equals, whoever was done first.
+bool sortMembers(const MarrowenRowSet::Row &x, const MarrowenRowSet::Row &y) {
+    const auto order = [](const MarrowenRow &member) {
+        return std::pair(-member.getInt("collection_completions"), member.getInt("event_first_completion"));
+    };
+    return order(*x) < order(*y);
+}
+
+} // namespace
+
+// The top card of one suit. What it shows may lag behind the player's row while a card is on its way to it.
+class ModalClub::ClubStack {
+public:
+    ClubStack(Suit suit, const Object &container) : _suit(suit), _stack(int(suit) + 1), _value(rankOnStack(_stack)) {
+        // Friendly draws are on the stack already, and are still to be replayed.
+        if (const std::string pending = Game::Me()->personal()->getString("pending_draws"); pending.starts_with('['))
+            for (const Value &draw : Helpers::jsonDecode(pending).list())
+                if (draw[0].integer() == _stack)
+                    _value = std::clamp(int(draw[1].integer()) - 1, 1, _value);
+        _art = SharedCard::Make(suit, _value, true);
+        _art->setContainer(container);
+    }
+
+    void refreshValue() { _value = rankOnStack(_stack); }
+    void refeshArt() const { _art->updateCardValue(NumSuit(_value, _suit)); }
+    void forceValue(int value) {
+        _value = value;
+        refeshArt();
+    }
+    void dispose() const {
+        if (_art)
+            _art->object().destroy();
+    }
+
+private:
+    Suit _suit;
+    int _stack;
+    int _value;
+    Ref<SharedCard> _art;
+};
+
+// --- The states ---
+
+struct ModalClub::StateActive : ParentState<ModalClub> {
+    void enter(const ValueMap &) override {
+        const int collection = _m->_devFlag && _m->_forceCollection > 0 ? _m->_forceCollection : _m->_event->subType();
+        const Value standing = _m->_info->parsed()["rank"];
+        _m->_clubRank->setText(Helpers::Grouped(Helpers::ToInt32(standing["rank"])));
+        _m->_clubScore->setText(Helpers::Grouped(Helpers::ToInt32(standing["score"])));
+        for (int suit = 0; suit < stackCount; ++suit)
+            _clubStacks.emplace_back(Suit(suit), _m->_drawStacks[std::size_t(suit)]);
+        showCollection(collection);
+        fillLeaders();
+        _m->_turnInMachine->setStartState(_m->_event);
+        _m->_drawMachine->object().setActive(true);
+        _m->_drawMachine->init(whileIn(*this, [this] { _m->movePendingCC(); }));
+        _m->_unlockTopBar();
+    }
+
+    void exit() override {
+        for (const ClubStack &stack : _clubStacks)
+            stack.dispose();
+        MonoState::exit();
+    }
+
+    void onFrame() override {
+        if (const int left = _m->_event->timeLeft(); std::exchange(_timeShown, left) != left)
+            _m->_eventTimeLeft->setText(Helpers::TimeToHuman(left, 2, true));
+        // A draw or a turn-in comes to its end first, and so does a visit to another screen.
+        if (!_m->_event->running() && _m->_locks <= 0 && _m->_inFront) {
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_WEEK_OVER"));
+            _m->reset();
+        }
+    }
+
+    void showCollection(int id) {
+        _collection = ClubCollection(id, _m->_event->schedulerId());
+        const auto type = TypeSelect::Select("club_collections", id);
+        _m->_collectionName->setText(type ? type->getString("name") : "");
+        fillCollectionItems();
+    }
+
+    void fillCollectionItems() {
+        for (std::size_t i = 0; i < std::min(_collection.items().size(), _m->_collectionItems.size()); ++i) {
+            const TypeRow &item = *_collection.items()[i];
+            const Object &slot = _m->_collectionItems[i];
+            const int amount = _collection.amount(item);
+            const auto image = slot->component<Image>();
+            Helpers::SetContent(image, item.getString("sprite"));
+            image->setAlpha(amount > 0 ? 1 : 0.5f);
+            slot->componentBelow<Text>()->setText("x" + std::to_string(amount));
+        }
+    }
+
+    void fillLeaders() {
+        auto leaders = (*Game::Me()->alliance())["members"]
+                           ->where("schedule_id", "=", _m->_event->schedulerId())
+                           ->where("collection_completions", ">", 0)
+                           ->sort("event_score", true);
+        std::ranges::stable_sort(leaders, sortMembers);
+        _m->_gridLeaders->clear();
+        _m->_gridLeaders->fillWith(leaders);
+        _m->_gridLeaders->updateMessages();
+    }
+
+    ClubCollection _collection;
+    std::vector<ClubStack> _clubStacks; // by suit
+    int _timeShown = -1;
+};
+
+// No club event is known, or the server didn't tell how the club stands in it.
+struct ModalClub::StateNoEvent : ParentState<ModalClub> {
+    void enter(const ValueMap &) override {
+        for (const auto &label : {_m->_clubRank, _m->_clubScore, _m->_leadingClub, _m->_eventTimeLeft})
+            label->setText("");
+        _m->_drawMachine->object().setActive(false);
+        dropLiftedCards();
+        _m->_unlockTopBar();
+        if (const auto schedule = Game::Context<EventSync>(); schedule && !_m->_event)
+            schedule->updateEvents();
+    }
+
+    void onFrame() override {
+        if (const auto event = EventSync::Current(EventType::ClubCollection); event && event != _m->_event)
+            _m->reset();
+    }
+};
+
+// Items of an earlier week are traded in before this one is shown.
+struct ModalClub::StateClearExpired : ParentState<ModalClub> {
+    void enter(const ValueMap &) override {
+        const auto expired =
+            (*Game::Me())["club_collection_items"]->where("schedule_id", "!=", _m->_event->schedulerId());
+        if (expired->sum("amount") > 0) {
+            dropLiftedCards();
+            ModalClubExpired::Make()->then(_m.get(), whileIn(*this, [this] { toState<StateActive>(); }));
+            return;
+        }
+        if (expired->count() > 0)
+            Server::ClubCollectionScrap(nullptr);
+        toState<StateActive>();
+    }
+};
+
+struct ModalClub::StateLoading : ParentState<ModalClub> {
+    void enter(const ValueMap &) override {
+        Server::ClubInfo(whileIn(*this, [this](const ServerRequest::Ref &answer) { gotInfo(answer); }));
+    }
+
+    void gotInfo(const ServerRequest::Ref &answer) {
+        _m->_info = answer;
+        _m->_event = EventSync::Current(EventType::ClubCollection);
+        const Value leader = answer->parsed()["leader"][0];
+        if (!_m->_event || !Game::Me()->alliance() || !answer->parsed()["rank"].isMap() || !leader.isMap()) {
+            toState<StateNoEvent>();
+            return;
+        }
+        _m->_leaderArea->gotMembers();
+        RichTextExtensions::SetPlainText(_m->_leadingClub, Helpers::ToInt32(leader["score"]) != 0
+                                                               ? leader["name"]
+                                                               : LocalizationLoader::GetLocalized("Source.VACANT"));
+        toState<StateClearExpired>();
+    }
+};
+
+// --- The screen ---
+
+REGISTER(ModalClub, StackableModal) {
+    field("_drawingCard", &ModalClub::_drawingCard).required();
+    field("_drawRolloutArea", &ModalClub::_drawRolloutArea).required();
+    field("_gridLeaders", &ModalClub::_gridLeaders).required();
+    field("_eventTimeLeft", &ModalClub::_eventTimeLeft).required();
+    field("_clubRank", &ModalClub::_clubRank).required();
+    field("_clubScore", &ModalClub::_clubScore).required();
+    field("_leadingClub", &ModalClub::_leadingClub).required();
+    field("_collectionName", &ModalClub::_collectionName).required();
+    field("_collectionItems", &ModalClub::_collectionItems);
+    field("_drawStacks", &ModalClub::_drawStacks);
+    field("_leaderArea", &ModalClub::_leaderArea).required();
+    field("_drawMachine", &ModalClub::_drawMachine).required();
+    field("_turnInMachine", &ModalClub::_turnInMachine).required();
+    field("_buttonShop", &ModalClub::_buttonShop).required();
+    field("_clubInfoButton", &ModalClub::_clubInfoButton).required();
+    field("_currentTournamentButton", &ModalClub::_currentTournamentButton).required();
+    field("_collectionSetDropDownChoice", &ModalClub::_collectionSetDropDownChoice);
+    method("Make", &ModalClub::Make);
+    method("reset", &ModalClub::reset);
+    method("sendDispatch", &ModalClub::sendDispatch);
+    method("tapPlay", &ModalClub::tapPlay);
+    method("tapClubShop", &ModalClub::tapClubShop);
+    method("tapMembers", &ModalClub::tapMembers);
+    method("tapViewTournament", &ModalClub::tapViewTournament);
+    method("tapCollectionHelp", &ModalClub::tapCollectionHelp);
+    method("tapStackHelp", &ModalClub::tapStackHelp);
+    method("tapSendGift", &ModalClub::tapSendGift);
+    method("tapCollectionSetChangeDropdown", &ModalClub::tapCollectionSetChangeDropdown);
+    state<StateLoading>("StateLoading");
+    state<StateClearExpired>("StateClearExpired");
+    state<StateActive>("StateActive");
+    state<StateNoEvent>("StateNoEvent");
+}
+
+Ref<ModalClub> ModalClub::Make() {
+    const auto screen = open<ModalClub>("modal/modalClub");
+    if (screen)
+        screen->make();
+    return screen;
+}
+
+Ref<ModalClub> ModalClub::Current() {
+    return *current;
+}
+
+void ModalClub::make() {
+    const auto me = Game::Me();
+    *current = this;
+    _club = me->getInt("alliance");
+    _devFlag = me->isDev();
+    _forceCollection = std::max(0, me->getInt("force_club"));
+    _unlockTopBar = lockFor(object(), Scene::first<SharedTopBar>());
+    if (_collectionSetDropDownChoice)
+        _collectionSetDropDownChoice->object().destroy();
+    listen(me->defaultRow()->onUpdate, [this](const auto &) { meUpdated(); });
+    listen((*me)["club_collection_items"]->onUpdate, [this](const auto &) { doFillCollectionItems(); });
+    listen(_drawMachine->onDrawStart, [this] { lockUI(); });
+    listen(_drawMachine->onDrawComplete, [this] { unlockUI(); });
+    reset();
+}
+
+void ModalClub::onDestruction() {
+    StackableModal::onDestruction();
+    dropLiftedCards();
+}
+
+void ModalClub::reset() {
+    toState<StateLoading>();
+}
+
+void ModalClub::meUpdated() {
+    if (Game::Me()->getInt("alliance") != _club)
+        leave();
+}
+
+void ModalClub::lockUI() {
+    if (++_locks == 1)
+        setLocked(true);
+}
+
+void ModalClub::unlockUI() {
+    if (_locks > 0 && --_locks == 0)
+        setLocked(false);
+}
+
+void ModalClub::setLocked(bool locked) {
+    if (locked)
+        _endPause = interactabilityPause();
+    else
+        _endPause();
+    for (const auto &button : {_buttonShop, _clubInfoButton, _currentTournamentButton})
+        button->setInteractable(!locked);
+}
+
+// --- Stacks and items ---
+
+std::shared_ptr<ModalClub::StateActive> ModalClub::active() const {
+    return std::dynamic_pointer_cast<StateActive>(state());
+}
+
+void ModalClub::refreshClubStackValues(bool andUpdateArt) {
+    if (const auto state = active())
+        std::ranges::for_each(state->_clubStacks, &ClubStack::refreshValue);
+    if (andUpdateArt)
+        refreshClubStackArt();
+}
+
+void ModalClub::refreshClubStackArt() {
+    if (const auto state = active())
+        std::ranges::for_each(state->_clubStacks, &ClubStack::refeshArt);
+}
+
+void ModalClub::forceStack(int stackId, int value) {
+    if (const auto state = active(); state && stackId >= 1 && stackId <= stackCount)
+        state->_clubStacks[std::size_t(stackId - 1)].forceValue(value);
+}
+
+void ModalClub::forceUpdatedStacks() {
+    refreshClubStackValues(true);
+}
+
+void ModalClub::fillCollectionItems() {
+    if (const auto state = active())
+        state->fillCollectionItems();
+}
+
+void ModalClub::doFillCollectionItems() {
+    if (!_collectionItemUpdatePaused)
+        fillCollectionItems();
+}
+
+void ModalClub::sendDispatch(int overriddenCollectionId) {
+    if (const auto state = active(); state && Game::Me()->isDev() && overriddenCollectionId > 0)
+        state->showCollection(overriddenCollectionId);
+}
+
+// --- Once the draw area is at rest ---
+
+void ModalClub::movePendingCC() {
+    if (!ABAnimation::PGet(liftedCard)) {
+        modalNews();
+    } else if (!std::exchange(_takingOverCard, true)) {
+        _drawingCard->component<CanvasGroup>()->setAlpha(0);
+        after(1, this, [this] { takeOverLiftedCard(); });
+    }
+    const auto drawn = (*Game::Me())["stats"]->getOrCreate({"cards_drawn"});
+    if (drawn->getInt("c") == 0 && _drawRolloutArea->childCount() == 0)
+        SharedDrawCardRollout::Make()->object().setParent(_drawRolloutArea, false);
+}
+
+void ModalClub::takeOverLiftedCard() {
+    Sequence flight = Sequence::make();
+    if (const Object card = ABAnimation::PGet(liftedCard))
+        ABAnimation::Anim_SimpleMove(flight, card, _drawingCard, 1.5f)
+            .join(rotate(card, _drawingCard->transform().worldAngles(), 0.5f));
+    flight.call(this, [this] {
+        _takingOverCard = false;
+        _drawingCard->component<CanvasGroup>()->setAlpha(1);
+        ABAnimation::PDestroy(liftedCard);
+        modalNews();
+    });
+}
+
+// They lie in front of everything, and nobody else would take them away.
+void ModalClub::dropLiftedCards() {
+    ABAnimation::PDestroy(liftedCard);
+    for (int i = 0; i < liftedFriendlyCards; ++i)
+        ABAnimation::PDestroy("pending" + std::to_string(i));
+}
+
+void ModalClub::modalNews() {
+    const auto club = Game::Me()->alliance();
+    if (!club || club->descriptionPrivate().empty() || club->descriptionPrivateAuthor() == 0 ||
+        Game::Me()->personal()->getInt("alliance_news_seen") >= club->descriptionPrivateTimestamp())
+        return;
+    ServerBase::AllianceSeenNews(nullptr);
+    if (!Scene::first<ModalClubNewsUpdated>())
+        ModalClubNewsUpdated::Make();
+}
+
+// --- The buttons ---
+
+void ModalClub::tapPlay() {
+    int owned = 0;
+    for (const auto &powerUp : PowerupCatalogue::barRows())
+        owned += PowerupCatalogue::owned(powerUp->id());
+    if (owned >= Helpers::settingInt("low_powerup_count"))
+        play();
+    else
+        createLowPowerups();
+}
+
+void ModalClub::play() {
+    Game::Singleton()->reloadScene("contextPlay");
+}
+
+void ModalClub::createLowPowerups() {
+    const auto details = ModalPowerUpDetails::Make();
+    details->then(this, [this] { play(); });
+    ModalStack::Current()->push(details, true);
+}
+
+void ModalClub::tapClubShop() {
+    _buttonShop->setInteractable(false);
+    AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Soft, "club", "club_shop");
+    Ref<StackableModal> shop;
+    if (Helpers::settingInt("new_shop") == 1)
+        shop = ModalShopTabbed::Make(ModalShopTabbed::ClubCash);
+    else
+        shop = ModalShop::Make(ShopCategory::ClubCash);
+    shop->then(this, [this] { _buttonShop->setInteractable(true); });
+    ModalStack::Current()->push(shop, true);
+}
+
+void ModalClub::tapMembers() {
+    ModalStack::Current()->push(ModalAllianceInfo::Make(), true);
+}
+
+void ModalClub::tapViewTournament() {
+    ModalStack::Current()->push(ModalAllianceLeaderboard::Make(), true);
+}
+
+void ModalClub::tapCollectionHelp() {
+    ModalClubEventHelp::Make();
+}
+
+void ModalClub::tapStackHelp() {
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.STACK_HELP"), nullptr, true);
+}
+
+void ModalClub::tapSendGift(int index) {
+    if (const auto state = active(); state && std::size_t(index) < state->_collection.items().size())
+        state->_collection.offer(state->_collection.items()[std::size_t(index)]);
+}

@@ -1,0 +1,105 @@
+#include "gameserver/town/ClubWeek.h"
+
+#include "gameserver/commands/Command.h"
+#include "gameserver/protocol/Form.h"
+#include "gameserver/town/Leaderboard.h"
+#include "gameserver/town/Neighbours.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::Value;
+
+namespace {
+
+// So far back a town that nobody has visited catches up on its cups.
+constexpr int weeksRemembered = 8;
+
+// The last entry of a day's list holds for all further completions, and the last day to the end.
+std::int64_t pointsOf(const Command &command, const Run &run, std::int64_t earlierCompletions) {
+    Value today;
+    for (const auto [id, day] : command.tables.rows("club_collection_points")) {
+        today = day;
+        if (day["cut_off"].integer() >= command.now - run.start)
+            break;
+    }
+    const engine::ValueList points = readJson(today["points"].text()).list();
+    return points.empty() ? 0 : points[std::min(std::size_t(earlierCompletions), points.size() - 1)].integer();
+}
+
+// Of the rows of "trophies" in that catalog, those that the place earns.
+void giveTrophies(const Command &command, RowPlace cabinet, std::string_view catalog, std::int64_t place) {
+    for (const auto [id, trophy] : command.tables.rows("trophies"))
+        if (trophy["catalog"].text() == catalog && trophy["first_place"].integer() <= place &&
+            place <= trophy["last_place"].integer()) {
+            cabinet.key = id;
+            command.rows.at(cabinet).set("type", trophy["id"]).add("amount", 1);
+        }
+}
+
+} // namespace
+
+ClubWeek::ClubWeek(const Command &command)
+    : command(command), club(Club::own(command)), entry(command, command.running(EventType::ClubCollection)) {}
+
+Row &ClubWeek::counters(std::int64_t member) const {
+    Row &row = club.member(member);
+    if (row.number("schedule_id") != entry.run.id) {
+        row.set("schedule_id", entry.run.id);
+        for (const char *counter :
+             {"draws", "collection_completions", "claim_count", "event_score", "event_first_completion"})
+            row.set(counter, 0);
+    }
+    return row;
+}
+
+void ClubWeek::countCompletion() const {
+    Row &member = counters(command.player);
+    const std::int64_t points = pointsOf(command, entry.run, member.number("claim_count"));
+    if (member.number("collection_completions") == 0)
+        member.set("event_first_completion", command.now);
+    member.add("collection_completions", 1).add("claim_count", 1).add("event_score", points);
+    entry.add(points);
+}
+
+// A neighbour draws a card for each point, and has a collection together with each "score_step".
+void ClubWeek::updateNeighbours() const {
+    const std::int64_t step = std::max<std::int64_t>(entry.type["score_step"].integer(), 1);
+    for (const Row *member : club.members()) {
+        const std::int64_t who = member->number("userid");
+        const std::int64_t draws = who <= neighbours::highestId ? neighbours::progress(entry, who) : 0;
+        if (draws == 0)
+            continue;
+        const std::int64_t completions = draws / step;
+        Row &row = counters(who).set("draws", draws).set("event_score", completions * step);
+        row.set("collection_completions", completions).set("claim_count", completions);
+        if (completions > 0 && row.number("event_first_completion") == 0)
+            row.set("event_first_completion", entry.run.start + (command.now - entry.run.start) * step / draws);
+    }
+}
+
+void ClubWeek::awardCups(const Command &command, const Run &run) {
+    auto week = command.calendar.latest(run.type, run.start - 1);
+    for (int i = 0; week && i < weeksRemembered; ++i, week = command.calendar.latest(run.type, week->start - 1)) {
+        Row &awarded = command.rows.at({"server", 0, "club_cups", std::to_string(week->id)});
+        if (awarded.exists())
+            continue;
+        awarded.set("time", command.now);
+        const Leaderboard board({command, *week});
+        for (const Score &club : board.all())
+            if (club.points > 0)
+                giveTrophies(command, {"alliance", club.entrant, "trophies", ""}, "Alliance", board.rankOf(club));
+    }
+}
+
+void ClubWeek::awardMedal(const Command &command, const Run &run) {
+    const Row &member = Club::of(command, command.player).member(command.player);
+    Row &awarded = command.secret("club_medals", std::to_string(run.id));
+    if (member.number("schedule_id") != run.id || member.number("event_score") <= 0 || awarded.exists())
+        return;
+    awarded.set("time", command.now);
+    giveTrophies(command, {"user", command.player, "trophies", ""}, "User", Leaderboard({command, run}).rank());
+}
+
+} // namespace gameserver
