@@ -254,6 +254,7 @@ REGISTER(ModalClub, StackableModal) {
     field("_currentTournamentButton", &ModalClub::_currentTournamentButton).required();
     field("_collectionSetDropDownChoice", &ModalClub::_collectionSetDropDownChoice);
     method("Make", &ModalClub::Make);
+    method("isAtRest", &ModalClub::isAtRest);
     method("reset", &ModalClub::reset);
     method("sendDispatch", &ModalClub::sendDispatch);
     method("tapPlay", &ModalClub::tapPlay);
@@ -304,6 +305,13 @@ void ModalClub::onDestruction() {
 
 void ModalClub::reset() {
     toState<StateLoading>();
+}
+
+bool ModalClub::isAtRest() const {
+    const auto isPage = [](const Ref<MonoModal> &modal) { return modal.as<StackableModal>().exists(); };
+    // A message box isn't among the `OpenModals`.
+    return isIn<StateActive>() && !isPaused() && !_takingOverCard && _inFront &&
+           std::ranges::all_of(Scene::all<MonoModal>(), isPage);
 }
 
 void ModalClub::meUpdated() {

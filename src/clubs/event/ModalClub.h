@@ -32,6 +32,8 @@ public:
     static bool IsOpen() { return bool(Current()); }
 
     void reset(); // asks the server again
+    // Whether it waits for the player: loaded, unlocked, and with nothing in front of it or about to open.
+    bool isAtRest() const;
 
     // Switch the whole screen off, and on again; they nest. See `lockFor`.
     void lockUI();

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class Tutorial;
+
+// Starts "tutorial_club" the first time that the club's screen, on which it stands, waits for the player: after the
+// friendly draws and the club's news. The tutorial goes with the screen.
+class ClubTutorialCue : public engine::Component {
+    REGISTERED;
+
+public:
+    // For the tutorial's `Goto`: 1 when a card can be drawn now, else 0.
+    static int canDraw();
+
+    void started() override;
+    void update() override;
+    void destroyed() override;
+
+private:
+    engine::Ref<Tutorial> _tutorial;
+};
