@@ -31,6 +31,7 @@ namespace {
 
 constexpr auto topMost = CanvasManager::Layer::TopMost;
 constexpr glm::vec3 anglesOnDeck{0, 0, 45};
+constexpr float roomToPopUp = 280; // so that no face leaves the screen at the top
 
 int numberIn(const ServerRequest &answer, std::string_view key) {
     const Value number = answer.parsed()[key];
@@ -57,6 +58,7 @@ void popUp(const Ref<SceneObject> &piece, glm::vec3 from, float seconds) {
 }
 
 void celebrateMatch(const std::string &userId, glm::vec3 place, float seconds) {
+    place.y = std::min(place.y, CanvasManager::SafeArea().top() - roomToPopUp * CanvasManager::PixelsPerUnit());
     CardSounds::playPlace();
     if (const auto currency = TypeSelect::Select("currencies", Helpers::settingInt(SettingId::MatchCurrency)))
         popUp(ABAnimation::SpriteMaker(currency->getString("sprite")), place, seconds);
