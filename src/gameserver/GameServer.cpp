@@ -13,6 +13,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/protocol/OtherGames.h"
+#include "gameserver/town/Avatars.h"
 #include "gameserver/town/Settlement.h"
 
 namespace gameserver {
@@ -102,7 +103,10 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
 }
 
 // Pictures and the like, for everybody.
-HttpAnswer GameServer::file(std::string_view path) const {
+HttpAnswer GameServer::file(std::string_view path) {
+    Rows rows(_database, _tables.objects());
+    if (const auto avatar = avatars::file(rows, path))
+        return {.status = 200, .content = *avatar};
     constexpr std::string_view place = "/clients/";
     const engine::Folder folder(_assets.path(place));
     const auto content = path.starts_with(place) ? folder.read(path.substr(place.size())) : std::nullopt;

@@ -60,7 +60,7 @@ public:
     Chat &chat() { return _chat; }
 
 private:
-    engine::HttpAnswer file(std::string_view path) const;
+    engine::HttpAnswer file(std::string_view path);
     std::string serve(const engine::HttpMessage &request);
     engine::ValueMap signIn(const engine::HttpMessage &request);
     std::string command(const engine::HttpMessage &request);

@@ -13,6 +13,7 @@
 #include "tests/support/Sight.h"
 #include "tools/stage/CardPlayer.h"
 #include "tools/stage/Following.h"
+#include "tools/stage/Gallery.h"
 #include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/Wanderer.h"
@@ -69,6 +70,11 @@ void store(Stage &stage, Words &words) {
 void consent(Stage &stage, Words &words) {
     stage.run();
     setConsent(consentNamed(words.word()));
+}
+
+void gallery(Stage &stage, Words &words) {
+    stage.run();
+    setGallery(words);
 }
 
 void notification(Stage &stage, Words &words) {
@@ -298,6 +304,7 @@ const Line all[] = {
     {"ads", "NAME", ads},
     {"store", "NAME", store},
     {"consent", "NAME", consent},
+    {"gallery", "NAME | 3000x4000", gallery},
     {"notification", "KEY VALUE", notification},
     {"size", "1920x1080", size},
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},

@@ -12,8 +12,8 @@ std::string Helpers::imageURL(const std::shared_ptr<User> &user) {
     if (!user || user->id().empty() || convert::parseNumber(user->id()).value_or(1) <= 0 || !user->defaultRow())
         return art + "gameAvatar.png";
     const std::string own = user->defaultRow()->getString("image");
-    // The server names the faces of the townsfolk without its own address, which it doesn't know.
-    if (own.starts_with("neighbours/"))
+    // The server names the pictures that it keeps without its own address, which it doesn't know.
+    if (own.starts_with("neighbours/") || own.starts_with("avatars/"))
         return art + own;
     return own.empty() || own == "0" || own == DefaultAvatar() ? art + "avatar.png" : own;
 }

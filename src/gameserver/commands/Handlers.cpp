@@ -15,17 +15,17 @@ constexpr const char *otherCommands = R"(
     AllianceAvatarSet AllianceAvatarUpload AllianceCheckUpdate AllianceGlobalInvite AllianceInvite
     AllianceInviteAccept AllianceInviteToggle AllianceUpdateMinLevel
     AlliancesGlobalInviteAccept AlliancesInviteCancel
-    AssetBundleInvoked AssetBundleInvokerExpired AvatarUpload CardBackTrade ChanceDrop
+    AssetBundleInvoked AssetBundleInvokerExpired CardBackTrade ChanceDrop
     CloudLoad CloudSave
     CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
     CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
     EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
-    EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync FetchObject
+    EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync
     GamePhase2Prize GameStreakLog GiftingSendRow
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
-    LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessageReport MessagesSetSenderRules
+    LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessagesSetSenderRules
     MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
     PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
     ReferralCreateLink ReferralScan ReferralSet ReferralsNames
@@ -38,7 +38,7 @@ std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
     for (const auto handlers :
          {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
-          eventCommands, shopCommands, purchaseCommands, socialCommands, friendCommands, clubCommands,
+          eventCommands, shopCommands, purchaseCommands, profileCommands, letterCommands, friendCommands, clubCommands,
           clubEventCommands, collectionCommands, appointmentCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);

@@ -21,7 +21,8 @@ const Handlers &bonusCommands();    // bonus codes, and the bonus for allowing n
 const Handlers &eventCommands();    // the calendar, joining, scores and leaderboards
 const Handlers &shopCommands();     // buying, with the game's money and with advertisements
 const Handlers &purchaseCommands(); // buying with real money, and sales
-const Handlers &socialCommands();   // letters, and what players see of one another
+const Handlers &profileCommands();  // what players see of one another
+const Handlers &letterCommands();   // the inbox
 const Handlers &friendCommands();   // asking, blocking and giving
 
 const Handlers &clubCommands();        // founding, finding, joining and running a club

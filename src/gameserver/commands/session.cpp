@@ -6,6 +6,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/PlainText.h"
+#include "gameserver/rules/Statistics.h"
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
 #include "gameserver/town/Club.h"
@@ -53,7 +54,18 @@ void pullBackCooldowns(const Command &command) {
                 row->set(column, command.now);
 }
 
+// Days are counted in UTC.
+void countDaysInARow(const Command &command) {
+    Row &visits = command.secret("visits");
+    const std::int64_t today = command.now / secondsOfDay, last = visits.number("day");
+    if (today == last)
+        return;
+    visits.set("day", today).set("in_a_row", today == last + 1 ? visits.number("in_a_row") + 1 : 1);
+    keepBest(command, Statistic::DaysInARow, visits.number("in_a_row"));
+}
+
 void logSession(Command &command) {
+    countDaysInARow(command);
     pullBackCooldowns(command);
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";

@@ -61,7 +61,8 @@ enum class LetterText {
     TrackRewards = 500,
     MissionLeft = 600,
     GivenPiece = 700,
-    GivenClubItem = 701
+    GivenClubItem = 701,
+    NeighbourAnswer = 950
 };
 
 enum class AdPlacement { DoublePoints = 10 };

@@ -1,7 +1,11 @@
 #include "gameserver/town/Letter.h"
 
 #include "engine/value/Json.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/Friends.h"
+
+#include <algorithm>
 
 namespace gameserver {
 
@@ -12,19 +16,35 @@ void Letter::post(const Command &command) const {
 void Letter::post(const Command &command, std::int64_t recipient) const {
     Rows &rows = command.rows;
     const std::int64_t number = rows.at({"server", recipient, "messages", ""}).add("count", 1).number("count");
-    rows.at({"user", recipient, "messages", std::to_string(number)})
-        .set("sender", sender)
+    Row &letter = rows.at({"user", recipient, "messages", std::to_string(number)});
+    letter.set("sender", sender)
         .set("sender_name", sender ? rows.at({"user", sender, "users", ""}).text("name") : "Pellwick")
         .set("send_time", time ? time : command.now)
         .set("read_time", 0)
         .set("folder", int(folder))
         .set("body", body)
         .set("reply", quoted)
-        .set("p2p", int(sender != 0))
+        .set("p2p", int(sender != 0 && !isTemplate))
         .set("vars", engine::json::encode(words))
         .set("metadata", engine::json::encode(metadata))
         .set("attachment", attachment)
         .set("att_opened", 0);
+    if (recipient != command.player)
+        friends::deliver(command, letter);
+}
+
+bool Letter::makeRoom(const Command &command, std::int64_t recipient) {
+    std::vector<Row *> box = command.rows.all("user", recipient, "messages");
+    std::erase_if(box, [](const Row *letter) { return letter->number("sender") == 0; });
+    if (box.size() < limits::letters)
+        return true;
+    std::erase_if(box, [](const Row *letter) {
+        return letter->number("read_time") == 0 ||
+               (letter->number("att_opened") == 0 && !readAmounts(letter->value("attachment")).empty());
+    });
+    if (!box.empty())
+        command.rows.remove(*std::ranges::min(box, {}, [](const Row *letter) { return letter->number("id"); }));
+    return !box.empty();
 }
 
 } // namespace gameserver

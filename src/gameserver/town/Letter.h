@@ -20,11 +20,15 @@ struct Letter {
     LetterFolder folder = LetterFolder::Letters;
     engine::ValueMap metadata = {}; // for the screen that shows it
     std::int64_t sender = 0;        // a player; 0 for the town
+    bool isTemplate = false;        // a sender's body is no words of their own, but an id as from the town
     std::string quoted = {};        // the letter that it answers
     std::int64_t time = 0;          // 0 for now
 
     void post(const Command &command) const; // to the player who sent the command
     void post(const Command &command, std::int64_t recipient) const;
+
+    // For one more from a player or neighbour: in a full box the oldest that is done with goes. False without one.
+    static bool makeRoom(const Command &command, std::int64_t recipient);
 };
 
 } // namespace gameserver

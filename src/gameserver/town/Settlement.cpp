@@ -8,6 +8,7 @@
 #include "gameserver/town/Leaderboard.h"
 #include "gameserver/town/Letter.h"
 #include "gameserver/town/Neighbours.h"
+#include "gameserver/town/PenFriends.h"
 #include "gameserver/town/Puzzles.h"
 #include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tournament.h"
@@ -95,6 +96,13 @@ void beginRuns(const Command &command) {
     }
 }
 
+// By this others see who is online. Not every request writes it.
+void notePresence(const Command &command) {
+    constexpr std::int64_t precision = 60;
+    if (Row &user = command.user(); std::abs(command.now - user.number("last_request")) >= precision)
+        user.set("last_request", command.now);
+}
+
 } // namespace
 
 bool earnsPrizeOfPlace(const Command &command, const Run &run) {
@@ -102,6 +110,7 @@ bool earnsPrizeOfPlace(const Command &command, const Run &run) {
 }
 
 void settle(const Command &command) {
+    notePresence(command);
     neighbours::moveIn(command);
     Club::settle(command);
     endRuns(command);
@@ -110,6 +119,7 @@ void settle(const Command &command) {
     seasons::settle(command);
     tracks::settle(command);
     friends::settle(command);
+    penFriends::settle(command);
 }
 
 } // namespace gameserver

@@ -2,12 +2,39 @@
 
 #include "ui/modals/StackableModal.h"
 
-class User;
+#include <set>
 
-// Stand-in: it never opens.
+class MonoTray;
+
+namespace engine {
+class Image;
+class Text;
+} // namespace engine
+
+// The inbox: the letters of the town and of other players, the newest first. Opening it marks them all as read. The
+// caller pushes it on the `ModalStack`.
 class ModalMessages : public StackableModal {
     REGISTERED;
 
 public:
     static engine::Ref<ModalMessages> Make();
+
+    // Lists a row of "message_folders"; any other id lists all letters.
+    void switchTab(int id);
+
+private:
+    struct StateLoading : MonoState {};
+    struct StateLoaded : MonoState {};
+
+    void gotMessages();
+    void showPaper();
+
+    engine::Ref<MonoTray> _tray;
+    engine::Ref<engine::Text> _text;
+    engine::Ref<engine::Image> _dimbox; // in place of the next two while there is no letter at all
+    engine::Ref<engine::Image> _texture;
+    engine::Ref<engine::Image> _containerImage;
+
+    int _folder = 0;
+    std::set<int> _new; // unread until the inbox was opened: they keep their mark while it is
 };

@@ -1,5 +1,6 @@
 #include "social/profile/SharedAvatar.h"
 
+#include "clubs/draws/SharedFriendlyDraw.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
@@ -14,7 +15,6 @@
 #include "game/round/ModalPreGameInfo.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "server/downloads/RemoteImageLoader.h"
-#include "shop/cardbacks/ModalCardBacks.h"
 #include "social/profile/ModalPlayerCard.h"
 #include "social/profile/PhotoImporter.h"
 #include "social/profile/PlayerFields.h"
@@ -49,7 +49,7 @@ Ref<SharedAvatar> SharedAvatar::Make(const std::string &userId) {
 }
 
 bool SharedAvatar::isOnlyShown(const SceneObject &object) {
-    return object.componentAbove<ModalPreGameInfo>().exists();
+    return object.componentAbove<SharedFriendlyDraw>() || object.componentAbove<ModalPreGameInfo>();
 }
 
 bool SharedAvatar::canUpload() {
@@ -98,8 +98,8 @@ void SharedAvatar::tapMe() {
 }
 
 void SharedAvatar::tapCardBack() {
-    if (object().componentAbove<ModalPlayerCard>() && !isOnlyShown(object()))
-        ModalStack::Current()->push(ModalCardBacks::Make());
+    if (const auto card = object().componentAbove<ModalPlayerCard>())
+        card->tapCardBack();
 }
 
 void SharedAvatar::setBusy(bool busy) {

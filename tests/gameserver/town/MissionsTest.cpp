@@ -80,7 +80,7 @@ TEST_F(MissionsTest, CountsWhatGamesBring) {
     const std::map<std::string, int> expected{
         {"games_finished", 4}, {"coins_brought_home", 30}, {"stampede_wins", 1},
         {"gallery_prizes", 2}, {"power_ups_played", 3},    {"wilds_played", 1},
-        {"pockets_played", 1}, {"best_streak", 2},         {"points_scored", 700}};
+        {"pockets_played", 1}, {"win_streak_best", 2},     {"points_scored", 700}};
     for (const auto &[name, amount] : expected)
         EXPECT_EQ(statistic(name), amount) << name;
 }

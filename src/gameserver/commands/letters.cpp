@@ -1,0 +1,97 @@
+// The inbox: reading, writing and reporting letters, and opening what is attached to them.
+#include "engine/value/Json.h"
+#include "gameserver/Limits.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/PlainText.h"
+#include "gameserver/town/Friends.h"
+#include "gameserver/town/Letter.h"
+#include "gameserver/town/Neighbours.h"
+#include "gameserver/town/PenFriends.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::Value;
+
+namespace {
+
+void sendMessages(Command &command) {
+    command.rows.refresh("user", command.player, "messages");
+    for (const Row *message : command.rows.all("user", command.player, "messages"))
+        if (Row &sender = command.rows.at({"user", message->number("sender"), "users", ""}); sender.exists())
+            command.rows.show(sender);
+}
+
+void readMessages(Command &command) {
+    const std::int64_t folder = command.number("folderId");
+    for (Row *message : command.rows.all("user", command.player, "messages"))
+        if (message->number("read_time") == 0 && (folder == -1 || folder == message->number("folder")))
+            message->set("read_time", command.now);
+}
+
+void writeLetter(Command &command) {
+    const std::int64_t other = friends::otherPlayer(command);
+    const std::string body = plainText(command.text("message"));
+    Command::require(!friends::isBlockedEitherWay(command, other), "one of them has blocked the other");
+    Command::require(!body.empty(), "nothing was written");
+    if (other <= neighbours::highestId)
+        return penFriends::receive(command, other, body);
+
+    const auto isWaiting = [&](const Row *letter) {
+        return letter->number("read_time") == 0 && letter->number("sender") == command.player;
+    };
+    Command::require(std::ranges::count_if(command.rows.all("user", other, "messages"), isWaiting) <
+                         limits::unreadLettersOfOneSender,
+                     "the earlier letters are still unread");
+    Command::require(Letter::makeRoom(command, other), "the letter box is full");
+    // Only the recipient's own words are quoted back.
+    const Row &answered = command.row("messages", command.text("replyTo"));
+    const bool quotes = answered.number("sender") == other && answered.number("p2p") == 1;
+    Letter{.body = body, .sender = command.player, .quoted = quotes ? answered.text("body") : ""}.post(command, other);
+}
+
+Row &message(const Command &command) {
+    Row &row = command.row("messages", command.text("messageId"));
+    Command::require(row.exists(), "no such message");
+    return row;
+}
+
+void openAttachment(Command &command) {
+    Row &row = message(command);
+    Command::require(row.number("att_opened") == 0, "opened already");
+    const Value prize = row.value("attachment");
+    command.pay(readAmounts(prize));
+    row.set("att_opened", 1).set("read_time", command.now);
+    command.answer("paid", prize.isText() ? engine::json::decode(prize.text()) : prize);
+}
+
+// A copy is kept where only the server reads it, for the letter itself is deleted next.
+void reportLetter(Command &command) {
+    const Row &letter = message(command);
+    Command::require(letter.number("sender") > 0, "no player wrote it");
+    Row &written = command.secret("reports_written");
+    command.secret("reports", std::to_string(written.number("c") % limits::reportsOfPlayer))
+        .set("time", command.now)
+        .set("reported", letter.number("sender"))
+        .set("body", letter.text("body"))
+        .set("reason", oneLine(command.text("messageReason"), limits::lineLength));
+    written.add("c", 1);
+}
+
+} // namespace
+
+const Handlers &letterCommands() {
+    static const Handlers handlers{
+        {"MessagesSync", sendMessages},
+        {"MessagesRead", readMessages},
+        {"MessageCompose", writeLetter},
+        {"MessageDelete", [](Command &command) { command.rows.remove(message(command)); }},
+        {"MessageOpenAttachment", openAttachment},
+        {"MessageReport", reportLetter},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

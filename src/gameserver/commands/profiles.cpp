@@ -1,0 +1,99 @@
+// What players see of one another: the player card and the picture on it.
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Avatars.h"
+#include "gameserver/town/Club.h"
+#include "gameserver/town/Neighbours.h"
+#include "gameserver/town/Tournament.h"
+
+#include <algorithm>
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueMap;
+
+namespace {
+
+// The statistics of the card; the others are nobody else's business. A neighbour's follow from level and zeal.
+struct CardStatistic {
+    std::string_view key;
+    double ofLevel;
+    double ofZeal;
+};
+constexpr CardStatistic cardStatistics[] = {
+    {Statistic::DaysInARow, 0.4, 0.35},  {"wins", 13, 3},
+    {Statistic::BestStreak, 0.25, 0.12}, {"cards_drawn", 17, 6},
+    {"items_collected", 0.6, 0.2},       {"collections", 0.1, 0.03},
+};
+
+Row &showPlayer(const Command &command, std::int64_t player) {
+    Row &user = command.rows.at({"user", player, "users", ""});
+    Command::require(user.exists(), "no such player");
+    if (player <= neighbours::highestId)
+        user.set("last_request", neighbours::lastSeen(command, player));
+    command.rows.show(user);
+    return user;
+}
+
+// A row that the game gets and the server doesn't keep.
+void showMadeUp(const Command &command, std::int64_t player, const std::string &rowSet, const std::string &key,
+                const ValueMap &columns) {
+    const ValueMap meta{{"object", "user"}, {"object_id", std::to_string(player)}, {"row_set", rowSet}, {"key", key}};
+    command.rows.instruct(std::to_string(player) + " " + rowSet + " " + key,
+                          {{"0", "update"}, {"meta", meta}, {"data", columns}});
+}
+
+void showRecordOfNeighbour(const Command &command, std::int64_t id, const Row &user) {
+    constexpr std::int64_t levelsOfCardBack = 8;
+    const std::int64_t level = user.number("level"), zeal = command.tables.cell("neighbours", id, "zeal").integer();
+    for (const auto &[key, ofLevel, ofZeal] : cardStatistics)
+        showMadeUp(command, id, "stats", std::string(key),
+                   {{"stat", key}, {"c", std::int64_t(ofLevel * double(level) + ofZeal * double(zeal))}});
+    for (const auto [key, cardBack] : command.tables.rows("card_backs"))
+        if (const std::int64_t type = cardBack["id"].integer();
+            (type - 1) * levelsOfCardBack <= level || type == user.number("card_back"))
+            showMadeUp(command, id, "card_backs", std::string(key), {{"type", type}, {"owned", 1}});
+}
+
+void showRecord(const Command &command, std::int64_t player) {
+    for (const CardStatistic &statistic : cardStatistics)
+        if (Row &row = command.rows.at({"user", player, "stats", std::string(statistic.key)}); row.exists())
+            command.rows.show(row);
+    for (const char *rowSet : {"trophies", "card_backs"})
+        for (Row *row : command.rows.all("user", player, rowSet))
+            command.rows.show(*row);
+}
+
+void showCard(Command &command) {
+    Command::require(command.number("isFacebook") == 0, "no such player");
+    const std::int64_t player = command.number("userId");
+    const Row &user = showPlayer(command, player);
+    if (player <= neighbours::highestId)
+        showRecordOfNeighbour(command, player, user);
+    else
+        showRecord(command, player);
+    if (const Club club = Club::of(command, player); club.id != 0)
+        command.rows.show(club.info());
+    command.answer("userid", std::to_string(player));
+    command.answer("event", tournament::standingOf(command, player));
+}
+
+void fetchObject(Command &command) {
+    Command::require(command.text("type") == "user", "no such kind of object");
+    showPlayer(command, command.number("id"));
+}
+
+} // namespace
+
+const Handlers &profileCommands() {
+    static const Handlers handlers{
+        {"GetPlayerCard", showCard},
+        {"FetchObject", fetchObject},
+        {"AvatarUpload", [](Command &command) { avatars::keep(command, command.text("avatar")); }},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

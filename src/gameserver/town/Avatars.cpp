@@ -1,0 +1,60 @@
+#include "gameserver/town/Avatars.h"
+
+#include "engine/draw/Texture.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
+#include "gameserver/Limits.h"
+#include "gameserver/commands/Command.h"
+
+namespace gameserver {
+
+namespace {
+
+constexpr std::string_view artFolder = "/clients/art/"; // the game puts it before the player's "image"
+constexpr std::string_view folder = "avatars/";
+constexpr int chosenByPlayer = 2; // as "image_method": no picture that the game finds replaces it
+
+// Portraits are round, and would squeeze anything else.
+engine::Pixels middleSquare(const engine::Pixels &picture) {
+    const int side = std::min(picture.width, picture.height);
+    const int left = (picture.width - side) / 2, top = (picture.height - side) / 2;
+    engine::Pixels square{side, side, picture.channels, {}};
+    for (int y = top; y < top + side; ++y) {
+        const auto row = picture.bytes.begin() + (y * picture.width + left) * picture.channels;
+        square.bytes.insert(square.bytes.end(), row, row + side * picture.channels);
+    }
+    return square;
+}
+
+// Packed anew, so that other games get nothing but pixels.
+std::string repacked(std::string_view png) {
+    Command::require(png.size() <= limits::avatarSize && png.starts_with("\x89PNG"), "no PNG of a fit size");
+    try {
+        const auto bytes = middleSquare(engine::Pixels::decode(png, limits::avatarPixels)).encodePng();
+        return {bytes.begin(), bytes.end()};
+    } catch (const std::exception &) {
+        throw Refusal("no PNG of a fit size");
+    }
+}
+
+} // namespace
+
+void avatars::keep(const Command &command, std::string_view png) {
+    Row &avatar = command.secret("avatar");
+    avatar.set("png", engine::digest::base64Encode(repacked(png))).add("uploads", 1);
+    const std::string name = std::to_string(command.player) + "-" + std::to_string(avatar.number("uploads")) + ".png";
+    command.user().set("image", std::string(folder) + name).set("image_method", chosenByPlayer);
+}
+
+// An earlier address gives the present picture: other games may still know only that one.
+std::optional<std::string> avatars::file(Rows &rows, std::string_view path) {
+    const std::string place = std::string(artFolder) + std::string(folder);
+    if (!path.starts_with(place))
+        return std::nullopt;
+    path.remove_prefix(place.size());
+    const auto player = engine::convert::parseInteger(path.substr(0, path.find('-')));
+    const Row &avatar = rows.at({"server", player.value_or(0), "avatar", ""});
+    return avatar.exists() ? engine::digest::base64Decode(avatar.text("png")) : std::nullopt;
+}
+
+} // namespace gameserver
