@@ -1,5 +1,6 @@
 #include "postgame/experience/SharedPendingXP.h"
 
+#include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/values/Chance.h"
 #include "data/tables/Currency.h"
@@ -8,6 +9,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "social/lobby/MainState.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
@@ -44,6 +46,7 @@ void SharedPendingXP::setAdrift() {
 void SharedPendingXP::update() {
     if (_tapped)
         return;
+    keepOutOfTheWay();
     const float steps = float(Time::frame()) * 60;
     Transform &place = object().transform();
     const glm::vec2 reach = object().parent()->transform().rect().size() / 2.0f - place.sizeDelta();
@@ -51,10 +54,23 @@ void SharedPendingXP::update() {
     _force *= std::pow(0.99f, steps);
 }
 
+// It lies above everything, and would hide what a page or a dialog has to say.
+void SharedPendingXP::keepOutOfTheWay() {
+    constexpr float fadeSeconds = 0.2f;
+    const auto lobby = Game::Context<MainState>();
+    const bool isShown = !lobby || lobby->isLobbyInFront();
+    const auto group = object().component<CanvasGroup>();
+    const float step = float(Time::frame()) / fadeSeconds;
+    group->setAlpha(std::clamp(group->alpha() + (isShown ? step : -step), 0.0f, 1.0f));
+    group->setBlocksTaps(isShown);
+}
+
 void SharedPendingXP::tapMe() {
     if (std::exchange(_tapped, true))
         return;
-    object().component<CanvasGroup>()->setBlocksTaps(false);
+    const auto group = object().component<CanvasGroup>();
+    group->setAlpha(1);
+    group->setBlocksTaps(false);
     SoundPlayer::PlaySound("Generic/xp_collect");
     ABAnimation::Anim_BurstSuck(Sequence::make(), this, "receiverExperience", 1).onComplete(this, [this] {
         object().destroy();

@@ -17,6 +17,7 @@ public:
 
 private:
     void setAdrift();
+    void keepOutOfTheWay();
 
     engine::Ref<engine::SceneObject> _container; // what spins
 
