@@ -30,7 +30,7 @@ void preloadEvent(const EventSync::Event &event) {
             return;
         for (const char *column : {"banner", "promo_banner", "promo_image", "background"})
             preload(*theme, column);
-        if (event.isPlayersCollection() || event.themeType() == "Single Item Collection")
+        if (event.isPlayersCollection())
             preloadItems("collection_items", "collection_id", event.subType());
     }
     if (event.type()->id() == EventType::ClubCollection)

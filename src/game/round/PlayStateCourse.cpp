@@ -42,9 +42,7 @@ namespace {
 
 bool aCollectionRuns() {
     const auto sync = Game::Context<EventSync>();
-    return sync && std::ranges::any_of(sync->events(), [](const EventSync::EventRef &event) {
-               return event->running() && event->isPlayersCollection();
-           });
+    return sync && std::ranges::any_of(sync->events(), &EventSync::Event::isPlayersCollection);
 }
 
 } // namespace

@@ -1,11 +1,11 @@
 #include "core/config/Config.h"
-#include "engine/object/Template.h"
 #include "engine/services/VideoAds.h"
 #include "platform/ads/AdDriver.h"
 #include "platform/ads/AdPlacement.h"
 #include "platform/ads/ModalAdPlacement.h"
 #include "platform/ads/WebVideoAdBridge.h"
 #include "tests/game/StagedGameTest.h"
+#include "tests/support/Authored.h"
 #include "ui/canvas/CanvasManager.h"
 
 using namespace engine;
@@ -191,8 +191,7 @@ TEST_F(AdsTest, TheButtonBehavesAsItsTemplateSays) {
             <use template='ui/button' name='watch'/>
             <object name='available'/><object name='loading'/><object name='unavailable'/><object name='success'/>
         </object>)";
-        const auto offer =
-            Template::parse(xml, "offer.xml")->make(CanvasManager::GetLayer(CanvasManager::Layer::Modal));
+        const auto offer = makeAuthored(xml, CanvasManager::GetLayer(CanvasManager::Layer::Modal));
         const auto showing = [&] {
             std::string names;
             for (const SceneObject *child : offer->rawChildren())

@@ -1,4 +1,5 @@
 #include "progression/achievements/AchievementClaimer.h"
+#include "tests/support/Authored.h"
 
 #include "engine/object/Scene.h"
 #include "progression/achievements/SharedAchievementToast.h"
@@ -15,8 +16,7 @@ protected:
 
     void place(const std::string &mode, const std::string &toast = "shared/sharedAchievementToast") {
         const std::string field = toast.empty() ? "" : " _onClaimTemplate='" + toast + "'";
-        Template::parse("<object><AchievementClaimer _claimMode='" + mode + "'" + field + "/></object>", "claimer")
-            ->make(Game::Context())
+        makeAuthored("<object><AchievementClaimer _claimMode='" + mode + "'" + field + "/></object>", Game::Context())
             ->component<AchievementClaimer>()
             ->onClaimableCountChange.listen(nobody, [this](int count) { ready = count; });
     }

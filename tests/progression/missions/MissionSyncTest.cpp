@@ -1,10 +1,10 @@
 #include "progression/missions/MissionSync.h"
 
 #include "engine/object/Scene.h"
-#include "engine/object/Template.h"
 #include "engine/text/Text.h"
 #include "progression/missions/MissionDisplay.h"
 #include "tests/game/StagedGameTest.h"
+#include "tests/support/Authored.h"
 
 using namespace engine;
 
@@ -68,9 +68,8 @@ TEST_F(MissionSyncTest, TheDisplayMovesOnWithTheGoals) {
         if (mission->id() != 102 && mission->id() != 106)
             mission->setOverrides({{"requires", "[]"}});
     const auto rows = missions()->count();
-    Template::parse(R"(<object name="next"><Text style="label"/><MissionDisplay _missionText="#next"/></object>)",
-                    "next")
-        ->make(Game::Context());
+    makeAuthored(R"(<object name="next"><Text style="label"/><MissionDisplay _missionText="#next"/></object>)",
+                 Game::Context());
     const auto shown = [] { return Scene::first<MissionDisplay>()->object().component<Text>()->text(); };
     perform("wait 0.1");
     EXPECT_EQ(shown(), "Win 3 games");

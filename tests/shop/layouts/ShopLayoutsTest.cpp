@@ -6,6 +6,7 @@
 #include "shop/layouts/ShopData.h"
 #include "shop/layouts/ShopQueue.h"
 #include "tests/game/StagedGameTest.h"
+#include "tests/support/Authored.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
 
@@ -31,7 +32,7 @@ protected:
             <object name="layout" size="1200 400"><HorizontalGroup/><)" +
                                 component + R"( _defaultTemplate="chicklet/chickletShopTile"/></object>
             <object name="left"/><object name="right"/></object>)";
-        screen = Template::parse(xml, "screen.xml")->make(CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
+        screen = makeAuthored(xml, CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
         layout = screen->componentBelow<ShopDisplay>();
         layout->onNoShopItemsAvailable.listen(nobody, [this] { ++timesBare; });
         layout->process(json::decode(specification));

@@ -1,10 +1,10 @@
 #include "core/config/Config.h"
 #include "engine/net/Network.h"
 #include "engine/object/Scene.h"
-#include "engine/object/Template.h"
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "server/requests/ServerRequest.h"
 #include "tests/game/StagedGameTest.h"
+#include "tests/support/Authored.h"
 
 #include "dev/SampleGift.h"
 #include "tutorial/guides/Tapigator.h"
@@ -26,9 +26,7 @@ class TutorialTest : public StagedGameTest {
 protected:
     void openPage() { perform("options --template dev/tutorial --tutorials on; until teach"); }
 
-    static Ref<SceneObject> build(const std::string &xml) {
-        return std::unique_ptr<Template>(Template::parse(xml, "test.xml").get())->make();
-    }
+    static Ref<SceneObject> build(const std::string &xml) { return makeAuthored(xml); }
     // Plays these steps without the gate.
     static Ref<Tutorial> run(const std::string &steps) {
         const auto tutorial = build("<object name='lesson'><Tutorial/>" + steps + "</object>")->component<Tutorial>();
