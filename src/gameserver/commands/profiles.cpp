@@ -24,8 +24,8 @@ struct CardStatistic {
 };
 constexpr CardStatistic cardStatistics[] = {
     {Statistic::DaysInARow, 0.4, 0.35},  {"wins", 13, 3},
-    {Statistic::BestStreak, 0.25, 0.12}, {"cards_drawn", 17, 6},
-    {"items_collected", 0.6, 0.2},       {"collections", 0.1, 0.03},
+    {Statistic::BestStreak, 0.25, 0.12}, {Statistic::ClubCardsDrawn, 17, 6},
+    {Statistic::ClubItems, 0.6, 0.2},    {Statistic::ClubCollections, 0.1, 0.03},
 };
 
 Row &showPlayer(const Command &command, std::int64_t player) {

@@ -16,8 +16,9 @@ using namespace engine;
 static constexpr int allFolders = -1;
 static constexpr int cellsOfFrame = 2;
 
-static std::shared_ptr<MarrowenRowSet> messages() {
-    return (*Game::Me())["messages"];
+static std::vector<MarrowenRowSet::Row> messages() {
+    const auto rows = Game::Me()->getRowSet("messages");
+    return rows ? rows->rows() : std::vector<MarrowenRowSet::Row>();
 }
 
 REGISTER(ModalMessages, StackableModal) {
@@ -48,7 +49,7 @@ Ref<ModalMessages> ModalMessages::Make() {
 }
 
 void ModalMessages::showPaper() {
-    const bool hasLetters = messages()->count() > 0;
+    const bool hasLetters = !messages().empty();
     _dimbox->setEnabled(!hasLetters);
     _texture->setEnabled(hasLetters);
     _containerImage->setEnabled(hasLetters);
@@ -57,7 +58,7 @@ void ModalMessages::showPaper() {
 void ModalMessages::gotMessages() {
     toState<StateLoaded>();
     showPaper();
-    for (const auto &letter : *messages())
+    for (const auto &letter : messages())
         if (letter->getInt("read_time") == 0)
             _new.insert(letter->getInt("id"));
     switchTab(_folder);
@@ -74,7 +75,7 @@ void ModalMessages::switchTab(int id) {
         _text->setKey("Source.INBOX_TITLE");
     if (!isIn<StateLoaded>())
         return;
-    auto letters = messages()->rows();
+    auto letters = messages();
     std::erase_if(letters, [&](const auto &letter) { return folder && letter->getInt("folder") != id; });
     std::ranges::sort(letters, std::greater(),
                       [](const auto &letter) { return std::pair(letter->getInt("send_time"), letter->getInt("id")); });

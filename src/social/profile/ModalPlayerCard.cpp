@@ -68,7 +68,7 @@ struct ModalPlayerCard::StateLoaded : ParentState<ModalPlayerCard> {
             (*_m->_who)["trophies"]->where("catalog", "=", "User")->where("amount", ">", 0)->sort("priority", true));
         _m->fillCardBacks();
         if (_m->isMe())
-            (*_m->_who)["users"]->onUpdate.listen(this, [this](const auto &) { _m->updateSelf(); });
+            (*_m->_who)["users"]->onUpdate.listen(_m.get(), [card = _m](const auto &) { card->updateSelf(); });
     }
 };
 
