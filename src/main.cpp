@@ -5,6 +5,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "gameserver/hosting/LocalPlay.h"
+#include "social/network/DesktopServices.h"
 
 #include <cstdio>
 #include <exception>
@@ -20,6 +21,7 @@ int main(int count, char **arguments) {
     }
     Folder::setPersistent(Folder::ofUser("pellwick"));
     Device::setLanguage(Device::systemLanguage());
+    useDesktopServices();
     if (!hasServer)
         gameserver::servePlayersOfThisDevice(Config::HostName);
     try {

@@ -230,7 +230,7 @@ TEST_F(GameServerTest, BringsTheLobbyToRest) {
     };
     const std::vector<Case> cases{
         {"PlayerConvertTournamentPoints", {}, "currencies", "5", "amount", 0},
-        {"ClearCache", {{"version", "1.8"}}, "personal", "", "attribution", 1},
+        {"ClearCache", {{"version", "1.8"}}, "personal", "", "last_cleared_cache", std::int64_t(engine::Time::utc())},
         {"AttributionReferralCheck", {}, "personal", "", "attribution", 1},
         {"SetName", {{"name", "Willow"}, {"method", "2"}}, "users", "", "name_method", 2},
         {"SetImage", {{"url", "https://x"}, {"method", "1"}}, "users", "", "image_method", 1},

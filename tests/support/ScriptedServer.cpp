@@ -19,7 +19,7 @@ ScriptedServer::ScriptedServer() {
         {"0": "update", "meta": {"object": "user", "object_id": "7", "row_set": "users", "key": ""},
          "data": {"name": "Rosie", "level": 3}},
         {"0": "update", "meta": {"object": "user", "object_id": "7", "row_set": "personal", "key": ""},
-         "data": {"version": "1.7.1", "last_cleared_cache": 100}},
+         "data": {"version": "1.7.1", "last_cleared_cache": 100, "attribution": 1}},
         {"0": "update", "meta": {"object": "user", "object_id": "7", "row_set": "currencies", "key": "2"},
          "data": {"type": 2, "amount": 1500}}]})";
     Network::serve(Config::HostName, [this](const HttpMessage &request) { return answer(request); });

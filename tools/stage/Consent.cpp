@@ -4,8 +4,9 @@
 #include "engine/services/AppleSignIn.h"
 #include "engine/services/PlatformUser.h"
 #include "engine/services/PushMessages.h"
-#include "engine/services/SocialNetwork.h"
+#include "engine/services/ShareSheet.h"
 #include "engine/value/Enum.h"
+#include "social/network/PretendNetwork.h"
 #include "tools/stage/Words.h"
 
 #include <stdexcept>
@@ -20,6 +21,7 @@ constexpr float secondsOfLate = 5;
 constexpr const char *loginPreference = "stageSocialLogin"; // a phone stays signed in from one start to the next
 
 Static<Consent> current;
+Static<Social> social;
 
 void whenAnswered(std::function<void()> answer) {
     if (*current == Consent::Late)
@@ -28,7 +30,7 @@ void whenAnswered(std::function<void()> answer) {
         answer();
 }
 
-class StagedNetwork : public SocialNetwork {
+class StagedNetwork : public PretendNetwork {
 public:
     StagedNetwork() { loggedIn = Preferences::has(loginPreference); }
 
@@ -36,7 +38,7 @@ public:
         if (*current == Consent::Failing)
             throw std::runtime_error("the sign-in can't be opened");
         whenAnswered([=, this] {
-            SocialNetwork::logIn(wanted, owner, done);
+            PretendNetwork::logIn(wanted, owner, done);
             if (loggedIn)
                 Preferences::set(loginPreference, 1);
         });
@@ -44,6 +46,45 @@ public:
     void logOut() override {
         SocialNetwork::logOut();
         Preferences::remove(loginPreference);
+    }
+
+    void call(const std::string &method, const std::string &path, Owner owner,
+              std::function<void(ValueMap)> answer) override {
+        if (*social == Social::Failing)
+            return answerLater(owner, answer, ValueMap{{"error", "The service is unavailable"}});
+        whenReached([=, this] { PretendNetwork::call(method, path, owner, answer); });
+    }
+    void request(const std::string &message, const std::vector<std::string> &friends, const std::string &data,
+                 const std::string &title, Owner owner, std::function<void(Outcome)> ended) override {
+        if (*social == Social::Failing || *social == Social::Cancelled)
+            return answerLater(owner, ended, *social == Social::Failing ? Outcome::Failed : Outcome::Cancelled);
+        whenReached([=, this] { PretendNetwork::request(message, friends, data, title, owner, ended); });
+    }
+    void share(const std::string &address, const std::string &name, Owner owner, Done done) override {
+        if (*social == Social::Failing || *social == Social::Cancelled)
+            return answerLater(owner, done);
+        whenReached([=, this] {
+            std::printf("posted %s\n", address.c_str());
+            PretendNetwork::share(address, name, owner, done);
+        });
+    }
+
+private:
+    static void whenReached(std::function<void()> work) {
+        if (*social == Social::Late)
+            after(secondsOfLate, nobody, std::move(work));
+        else if (*social != Social::Silent)
+            work();
+    }
+};
+
+class StagedShareSheet : public ShareSheet {
+public:
+    void share(const std::string &text, const std::string &subject, const std::string &title) override {
+        if (*social != Social::Good && *social != Social::Late)
+            return;
+        std::printf("shared %s\n", text.c_str());
+        ShareSheet::share(text, subject, title);
     }
 };
 
@@ -83,10 +124,18 @@ Consent consentNamed(std::string_view name) {
     throw Failure("consent is given, refused, earlier, late, silent or failing");
 }
 
+void setSocial(std::string_view name) {
+    const auto behaviour = parseAuthoredEnum<Social>(name);
+    if (!behaviour)
+        throw Failure("the social network is good, cancelled, failing, late or silent");
+    *social = *behaviour;
+}
+
 void usePhoneServices() {
     auto network = std::make_unique<StagedNetwork>();
     network->link = Service<SocialNetwork>::get().link; // a test may have set it before the start
     Service<SocialNetwork>::use(std::move(network));
+    Service<ShareSheet>::use(std::make_unique<StagedShareSheet>());
     Service<AppleSignIn>::use(std::make_unique<StagedApple>());
     Service<PlatformUser>::use(std::make_unique<StagedGamesService>());
     Service<PushMessages>::use(std::make_unique<StagedPush>());

@@ -10,6 +10,8 @@
 #include "engine/object/Scene.h"
 #include "engine/services/PushMessages.h"
 #include "postgame/minigames/SharedQuickDrawMovingTarget.h"
+#include "social/gifts/ModalFacebookGifts.h"
+#include "social/network/PretendNetwork.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/CardPlayer.h"
 #include "tools/stage/Following.h"
@@ -75,6 +77,19 @@ void consent(Stage &stage, Words &words) {
 void gallery(Stage &stage, Words &words) {
     stage.run();
     setGallery(words);
+}
+
+void social(Stage &stage, Words &words) {
+    stage.run();
+    setSocial(words.word());
+}
+
+void gifts(Stage &stage, Words &words) {
+    stage.run();
+    do
+        PretendNetwork::Deliver(int(words.number()), ModalFacebookGifts::GiftData);
+    while (!words.atEnd());
+    stage.driver().step(Driver::frameLength); // the device writes them down
 }
 
 void notification(Stage &stage, Words &words) {
@@ -305,6 +320,8 @@ const Line all[] = {
     {"store", "NAME", store},
     {"consent", "NAME", consent},
     {"gallery", "NAME | 3000x4000", gallery},
+    {"social", "NAME", social},
+    {"gifts", "FRIEND …", gifts},
     {"notification", "KEY VALUE", notification},
     {"size", "1920x1080", size},
     {"notch", "LEFT [RIGHT BOTTOM TOP]", notch},

@@ -30,6 +30,7 @@ const Option all[] = {
     {"--seed", "N", [](Options &options, Words &words) { options.seed = std::uint64_t(words.number()); }},
     {"--server", "ADDRESS", [](Options &options, Words &words) { options.server = words.word(); }},
     {"--platform", "NAME", [](Options &options, Words &words) { options.platform = words.word(); }},
+    {"--link", "ADDRESS", [](Options &options, Words &words) { options.link = words.word(); }},
     {"--language", "NAME", [](Options &options, Words &words) { options.language = words.word(); }},
     {"--network", "NAME", [](Options &options, Words &words) { options.connection = connectionNamed(words.word()); }},
     {"--store", "NAME", [](Options &options, Words &words) { options.store = paymentNamed(words.word()); }},

@@ -34,6 +34,7 @@ struct Options {
     std::uint64_t seed = 1;
     std::string server;   // empty: the one inside the game
     std::string platform; // empty: that of the device
+    std::string link;     // of the page in which the web build runs
     std::string language = "English";
     Connection connection = Connection::Good;
     Ads ads = Ads::Watched;

@@ -11,10 +11,12 @@
 #include "engine/draw/Canvas.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
+#include "engine/services/HostPage.h"
 #include "engine/services/SocialNetwork.h"
 #include "engine/value/Enum.h"
 #include "engine/value/Random.h"
 #include "platform/signin/PublishingEngine.h"
+#include "social/network/DesktopServices.h"
 #include "tools/stage/TownLine.h"
 
 #include <cstdio>
@@ -130,14 +132,14 @@ void Run::prepareDevice() {
     Device::setOpener([](const std::string &address) { std::printf("opened %s\n", address.c_str()); });
     setAds(_options.ads);
     Service<Checkout>::get().ending = _options.store;
-    if (_options.platform.empty())
-        return;
-    const auto platform = parseEnum<DistributionPlatform>(_options.platform);
+    Service<HostPage>::get().where = _options.link;
+    const auto platform =
+        _options.platform.empty() ? Config::DistributionPlatform() : parseEnum<DistributionPlatform>(_options.platform);
     if (!platform)
         throw Failure("there is no platform " + _options.platform);
     Config::setDistributionPlatform(*platform);
     if (platform == DistributionPlatform::Dev)
-        return;
+        return useDesktopServices();
     usePhoneServices();
     setConsent(_options.consent);
     if (platform == DistributionPlatform::FacebookCanvas)

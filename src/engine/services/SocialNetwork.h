@@ -13,6 +13,7 @@ namespace engine {
 class SocialNetwork {
 public:
     using Done = std::function<void()>;
+    enum class Outcome { Sent, Cancelled, Failed };
 
     virtual ~SocialNetwork() = default;
 
@@ -36,13 +37,14 @@ public:
     virtual void call(const std::string &, const std::string &path, Owner owner, std::function<void(ValueMap)> answer) {
         answerLater(std::move(owner), std::move(answer), answers[path]);
     }
-    // Asks friends to come, in one dialog; the answer tells whether the player sent it.
+    // Asks friends to come, in one dialog: with a message, the friends' ids, data for their game, and a title.
     virtual void request(const std::string &, const std::vector<std::string> &friends, const std::string &,
-                         const std::string &, Owner owner, std::function<void(bool)> sent) {
+                         const std::string &, Owner owner, std::function<void(Outcome)> ended) {
         if (allows)
             requested.insert(requested.end(), friends.begin(), friends.end());
-        answerLater(std::move(owner), std::move(sent), allows);
+        answerLater(std::move(owner), std::move(ended), allows ? Outcome::Sent : Outcome::Cancelled);
     }
+    // Posts a link with its name on the player's own feed.
     virtual void share(const std::string &address, const std::string &, Owner owner, Done done) {
         shared.push_back(address);
         answerLater(std::move(owner), std::move(done));

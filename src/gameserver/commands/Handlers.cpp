@@ -22,13 +22,13 @@ constexpr const char *otherCommands = R"(
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
     EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
     EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
-    EventScoreBoard FacebookGiftAccept FacebookGiftSent FacebookGiftsSync
+    EventScoreBoard
     GamePhase2Prize GameStreakLog GiftingSendRow
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
     LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessagesSetSenderRules
     MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
     PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
-    ReferralCreateLink ReferralScan ReferralSet ReferralsNames
+    ReferralScan ReferralSet
     SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
     TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
     Tournament1Leaders TutorialSetFlag TutorialStep TypesRequest UserReport UserSearch
@@ -39,7 +39,7 @@ std::unordered_map<std::string, Handler> collectHandlers() {
     for (const auto handlers :
          {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
           eventCommands, shopCommands, purchaseCommands, profileCommands, letterCommands, friendCommands, clubCommands,
-          clubEventCommands, collectionCommands, appointmentCommands})
+          clubEventCommands, collectionCommands, appointmentCommands, referralCommands, networkGiftCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);
@@ -70,7 +70,8 @@ bool onlyReads(std::string_view command) {
 
 bool mayBeForgotten(std::string_view command) {
     return sessionCommands().contains(command) || tutorialCommands().contains(command) || command == "EventJoin" ||
-           command == "AllianceSync" || command == "AllianceQuickView";
+           command == "AllianceSync" || command == "AllianceQuickView" || command == "ReferralAttribution" ||
+           command == "FacebookGiftsSync";
 }
 
 } // namespace gameserver

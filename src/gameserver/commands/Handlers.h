@@ -16,7 +16,7 @@ const Handlers &sessionCommands();  // signing in, start-up, the player's own se
 const Handlers &tutorialCommands(); // their starts, and the marks of what was seen
 const Handlers &gameCommands();     // a game from its start to its pay
 const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
-const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back or bringing friends
+const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back
 const Handlers &bonusCommands();    // bonus codes, and the bonus for allowing notifications
 const Handlers &eventCommands();    // the calendar, joining, scores and leaderboards
 const Handlers &shopCommands();     // buying, with the game's money and with advertisements
@@ -28,6 +28,8 @@ const Handlers &friendCommands();   // asking, blocking and giving
 const Handlers &clubCommands();        // founding, finding, joining and running a club
 const Handlers &collectionCommands();  // puzzles, their book, and the other collections of events
 const Handlers &appointmentCommands(); // timed jobs and content alarms
+const Handlers &referralCommands();    // players who brought others, and their prizes
+const Handlers &networkGiftCommands(); // gifts that travel through the social network
 const Handlers &clubEventCommands();   // the weekly club event
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.

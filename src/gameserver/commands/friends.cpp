@@ -1,5 +1,6 @@
 // Asking, answering and blocking, and gifts from one player to another.
 #include "gameserver/town/Friends.h"
+#include "gameserver/town/NetworkFriends.h"
 
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
@@ -69,7 +70,7 @@ void sendFriends(Command &command) {
         show(row->number("userid"));
     if (const Club club = Club::of(command, command.player); club.exists())
         club.send();
-    command.answer("fb_friends", ValueList());
+    command.answer("fb_friends", networkFriends::show(command));
 }
 
 // --- Gifts ---

@@ -5,6 +5,7 @@
 #include "gameserver/town/Avatars.h"
 #include "gameserver/town/Club.h"
 #include "gameserver/town/Neighbours.h"
+#include "gameserver/town/NetworkFriends.h"
 #include "gameserver/town/Tournament.h"
 
 #include <algorithm>
@@ -67,8 +68,8 @@ void showRecord(const Command &command, std::int64_t player) {
 }
 
 void showCard(Command &command) {
-    Command::require(command.number("isFacebook") == 0, "no such player");
-    const std::int64_t player = command.number("userId");
+    const std::int64_t id = command.number("userId");
+    const std::int64_t player = command.number("isFacebook") ? networkFriends::playerOf(command, id) : id;
     const Row &user = showPlayer(command, player);
     if (player <= neighbours::highestId)
         showRecordOfNeighbour(command, player, user);

@@ -1,7 +1,6 @@
 // Missions, achievements and the other goals and gifts that have game tables of their own. The client repeats each of
 // these commands until the rows say that it is done.
 #include "engine/value/Convert.h"
-#include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
@@ -143,47 +142,6 @@ void noteMetrics(Command &command) {
     }
 }
 
-// --- Players who brought others ---
-
-// Columns that hold the JSON text of a list of goals. Both say whether the list has changed.
-bool addGoal(Row &row, std::string_view column, const Value &goal) {
-    ValueList goals = engine::json::decode(row.text(column)).list();
-    if (std::ranges::count(goals, goal.integer(), &Value::integer))
-        return false;
-    goals.add(goal);
-    row.set(column, engine::json::encode(goals));
-    return true;
-}
-
-bool removeGoal(Row &row, std::string_view column, const Value &goal) {
-    const ValueList goals = engine::json::decode(row.text(column)).list();
-    ValueList others;
-    for (const Value &other : goals)
-        if (other.integer() != goal.integer())
-            others.add(other);
-    row.set(column, engine::json::encode(others));
-    return others.size() < goals.size();
-}
-
-void reachReferralGoal(Command &command) {
-    const Value goal = command.offer("referral_rewards", "referralRewardType");
-    Command::require(Condition(goal["req"]).isMet(command), "not reached");
-    const std::int64_t referrer = command.personal().number("referred_by");
-    if (!addGoal(command.personal(), "referral_goals", goal["id"]) || referrer == command.player ||
-        !command.rows.at({"user", referrer, "users", ""}).exists())
-        return;
-    Row &referred = command.rows.at({"user", referrer, "referred_users", std::to_string(command.player)});
-    addGoal(referred.set("time", command.now), "rewards", goal["id"]);
-}
-
-void claimReferralReward(Command &command) {
-    const Value goal = command.offer("referral_rewards", "referralRewardType");
-    Row &referred = command.row("referred_users", command.text("referredUserId"));
-    Command::require(removeGoal(referred, "rewards", goal["id"]), "nothing is waiting");
-    addGoal(referred, "collected", goal["id"]);
-    command.pay(readAmounts(goal["payout"]));
-}
-
 } // namespace
 
 const Handlers &rewardCommands() {
@@ -199,8 +157,6 @@ const Handlers &rewardCommands() {
         {"CurrencySync", refillCurrencies},
         {"VipLevelUp", reachVipLevel},
         {"BucketTestingUpdate", noteMetrics},
-        {"ReferralRewardReached", reachReferralGoal},
-        {"ReferralRewardClaim", claimReferralReward},
         {"CollectionItemScrap", collections::scrapItems},
     };
     return handlers;

@@ -171,12 +171,6 @@ const Handlers &sessionCommands() {
         {"TermsOptOut", [](Command &command) { command.personal().set("tos_accepted", 0); }},
         {"AllianceSeenNews", [](Command &command) { command.personal().set("alliance_news_seen", command.now); }},
         {"AttributionReferralCheck", [](Command &command) { command.personal().set("attribution", 1); }},
-        {"ReferralAttribution",
-         [](Command &command) {
-             command.personal().set("attribution", 1);
-             if (command.has("userid"))
-                 command.personal().set("referred_by", command.number("userid"));
-         }},
         {"SetName", setName},
         {"SetImage", setImage},
         {"SetContactInfo", setContactInfo},

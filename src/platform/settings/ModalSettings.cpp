@@ -291,7 +291,6 @@ void ModalSettings::tapFriends() {
     push(makeScreen("ModalFriends"));
 }
 
-// Stand-in: "coming soon" until ModalReferrals registers its "Make".
 void ModalSettings::tapRefer() {
     push(makeScreen("ModalReferrals", {}));
 }

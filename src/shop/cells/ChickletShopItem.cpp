@@ -3,7 +3,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
-#include "ui/bars/ScreensByName.h"
+#include "social/referrals/ModalReferrals.h"
 #include "ui/modals/ModalStack.h"
 
 using namespace engine;
@@ -67,6 +67,5 @@ void ChickletShopItem::showTag(std::string_view tag) {
 void ChickletShopItem::tapBuy() {
     if (!isIn<StateRefer>())
         return ChickletShopOffer::tapBuy();
-    // Stand-in: until there is such a screen, this opens the one that says so.
-    ModalStack::Current()->push(makeScreen("ModalReferrals"), true);
+    ModalStack::Current()->push(ModalReferrals::Make(), true);
 }

@@ -10,6 +10,7 @@
 #include "game/powerups/info/ModalPowerUpDetails.h"
 #include "shop/items/Shelves.h"
 #include "shop/sales/SalePackages.h"
+#include "social/referrals/ReferralGoals.h"
 #include "ui/controls/TabControl.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
@@ -21,15 +22,6 @@ namespace {
 void stock(MonoTray &grid, int category) {
     grid.clear();
     grid.fillWith(Shelves::ItemsOf(category), true);
-}
-
-MarrowenML::Node allReferralRewards() {
-    const MarrowenML::Node sum = MarrowenML::Make("[]");
-    if (const auto rewards = TypeSelect::Select("referral_rewards"))
-        for (const auto &reward : *rewards)
-            if (const auto payout = reward->getMML("payout"))
-                sum->merge(payout);
-    return sum;
 }
 
 } // namespace
@@ -59,7 +51,7 @@ struct ModalShopTabbed::StatePowerups : ParentState<ModalShopTabbed> {
             Game::WaitOneFrame(whileIn(*this, [this] {
                 if (_m)
                     _m->_powerupsGrid->addDefaultChicklet(
-                        ValueMap{{"payout", Value::of(allReferralRewards())}, {"refer", true}});
+                        ValueMap{{"payout", Value::of(ReferralGoals::totalPayout())}, {"refer", true}});
             }));
     }
 };

@@ -2,9 +2,8 @@
 
 #include <functional>
 
-// Finds out who brought a new player.
-// Stand-in: it checks nothing.
+// Tells the server, at a player's first start, who brought that player: on the web the launch parameter "ref" says so.
 class ReferralCheck {
 public:
-    static void Run(const std::function<void()> &callback) { callback(); }
+    static void Run(const std::function<void()> &callback);
 };

@@ -93,20 +93,3 @@ TEST_F(RewardsTest, ClearsWhatEndedEventsLeftBehind) {
     client->ask("ClubCollectionConfirm");
     EXPECT_EQ(client->number("personal", "", "pending_draw_count"), 0);
 }
-
-TEST_F(RewardsTest, PaysWhoBroughtAPlayerOnceForEachGoal) {
-    table("referral_rewards", "id|req|payout\n1|needs 1 win|gives 50 coins");
-    start();
-    Client newcomer(*server, "other");
-    newcomer.start();
-    newcomer.ask("ReferralAttribution", {{"userid", client->id()}});
-    const Client::Fields goal{{"referredUserId", newcomer.id()}, {"referralRewardType", "1"}};
-    EXPECT_EQ(newcomer.ask("ReferralRewardReached", goal)["refused"].text(), "not reached");
-    win(newcomer);
-    for (const char *expected : {"", "nothing is waiting"}) {
-        EXPECT_EQ(newcomer.ask("ReferralRewardReached", goal)["code"].integer(), 1);
-        EXPECT_EQ(refusal("ReferralRewardClaim", goal), expected);
-    }
-    EXPECT_EQ(client->coins(), 250);
-    EXPECT_EQ(client->rows("referred_users").at(newcomer.id())["collected"].text(), "[1]");
-}

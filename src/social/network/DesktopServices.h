@@ -1,0 +1,5 @@
+#pragma once
+
+// Puts in place what a desktop has for a social network and a share sheet: a `PretendNetwork` whose dialogs say that
+// nothing is posted, and the clipboard. It comes after the device's folder is known, and before the game starts.
+void useDesktopServices();
