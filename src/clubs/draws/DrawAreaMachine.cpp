@@ -189,26 +189,26 @@ void DrawAreaMachine::turnInStacks() {
         screen->pauseCollectionUpdate(true);
     onDrawStart.raise();
     Server::ClubCollectionComplete(Asking::successOrMessage(
-        *this, [this](const auto &answer) { showItemWon(answer->parsed()["item_type"]); },
-        [this](const auto &) { endTurnIn(); }));
+        *this, [this](const auto &answer) { afterReq(answer->parsed()["item_type"]); },
+        [this](const auto &) { doneAnim(); }));
 }
 
-void DrawAreaMachine::showItemWon(const Value &itemType) {
+void DrawAreaMachine::afterReq(const Value &itemType) {
     const auto screen = ModalClub::Current();
     const auto item = itemType.isNone() ? nullptr : TypeSelect::Select("club_collection_items", itemType);
     if (!screen || !item)
-        return endTurnIn();
+        return doneAnim();
     screen->refreshClubStackValues(true);
     const auto unlockBar = lockFor(object(), Scene::first<SharedTopBar>());
     SharedStackTurnIn::Make(item->getInt("id"), stateObject()->transform().worldPosition(),
                             [self = Ref(this), unlockBar] {
                                 unlockBar();
                                 if (self)
-                                    self->endTurnIn();
+                                    self->doneAnim();
                             });
 }
 
-void DrawAreaMachine::endTurnIn() {
+void DrawAreaMachine::doneAnim() {
     if (const auto screen = ModalClub::Current()) {
         screen->pauseCollectionUpdate(false);
         screen->fillCollectionItems();

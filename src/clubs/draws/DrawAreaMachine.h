@@ -39,8 +39,8 @@ private:
 
     void updateDrawCount();
     void turnInStacks();
-    void showItemWon(const engine::Value &itemType);
-    void endTurnIn();
+    void afterReq(const engine::Value &itemType);
+    void doneAnim();
 
     engine::Ref<engine::Text> _drawsAvailable;
     std::function<void()> _pendingDrawCallback;

@@ -39,11 +39,11 @@ void DrawCallLeader::created() {
 void DrawCallLeader::gotMembers() {
     if (!_members)
         return;
-    process();
-    _memberUpdate = _members->onUpdate.add(this, [this](const auto &) { process(); });
+    processAvatar();
+    _memberUpdate = _members->onUpdate.add(this, [this](const auto &) { processAvatar(); });
 }
 
-void DrawCallLeader::process() {
+void DrawCallLeader::processAvatar() {
     const auto event = EventSync::Current(EventType::ClubCollection);
     std::shared_ptr<MarrowenRow> first, own;
     for (const auto &member : *_members) {

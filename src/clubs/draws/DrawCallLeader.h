@@ -22,7 +22,7 @@ public:
     void created() override;
 
 private:
-    void process();
+    void processAvatar();
     void showLeader(const std::shared_ptr<User> &leader, int draws);
 
     engine::Ref<engine::Text> _leaderCalls;

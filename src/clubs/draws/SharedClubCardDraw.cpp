@@ -138,7 +138,8 @@ void SharedClubCardDraw::slideBack() {
     rotate(_card, anglesOnDeck, seconds).onComplete(this, [this] {
         _callback();
         object().destroy();
-        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_DRAW_REFUSED"));
+        if (ModalClub::Current()) // a player who has lost the club is told that instead
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_DRAW_REFUSED"));
     });
 }
 
