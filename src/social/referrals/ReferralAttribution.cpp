@@ -18,7 +18,7 @@ void ReferralAttribution::started() {
         return;
     reportGoals();
     countPrizes(*referred);
-    listen(referred->onUpdate, [this, referred](const auto &) { countPrizes(*referred); });
+    listen(referred->onUpdate, [this](const auto &row) { countPrizes(row->rowSet()); });
 }
 
 void ReferralAttribution::reportGoals() {
