@@ -54,13 +54,18 @@ Row &ClubWeek::counters(std::int64_t member) const {
     return row;
 }
 
+void ClubWeek::score(std::int64_t points) const {
+    counters(command.player).add("event_score", points);
+    entry.add(points);
+}
+
 void ClubWeek::countCompletion() const {
     Row &member = counters(command.player);
     const std::int64_t points = pointsOf(command, entry.run, member.number("claim_count"));
     if (member.number("collection_completions") == 0)
         member.set("event_first_completion", command.now);
-    member.add("collection_completions", 1).add("claim_count", 1).add("event_score", points);
-    entry.add(points);
+    member.add("collection_completions", 1).add("claim_count", 1);
+    score(points);
 }
 
 // A neighbour draws a card for each point, and has a collection together with each "score_step".

@@ -18,6 +18,8 @@ public:
 
     // The member's row, with its counters at 0 if they were those of another run.
     Row &counters(std::int64_t member) const;
+    // Points for the club, as the player's contribution.
+    void score(std::int64_t points) const;
     // The player has turned a collection in: scores what "club_collection_points" gives for it today.
     void countCompletion() const;
     // Brings the counters of the neighbours in the club up to the clock.

@@ -3,6 +3,7 @@
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/ClubWeek.h"
 #include "gameserver/town/Letter.h"
 
 #include <algorithm>
@@ -53,6 +54,19 @@ void countCompletion(const Command &command, const Run &run) {
     last.set("run", run.id);
 }
 
+// A member's puzzle scores in the club's week.
+void countForClub(Command &command) {
+    const Club club = Club::of(command, command.player);
+    if (club.id == 0)
+        return;
+    club.info().add("puzzle_completed_count", 1);
+    const bool isWeekOn = command.calendar.running(EventType::ClubCollection, command.now).has_value();
+    const std::int64_t points = isWeekOn ? command.setting("puzzle_club_points") : 0;
+    if (points > 0)
+        ClubWeek(command).score(points);
+    command.answer("clubPoints", points);
+}
+
 } // namespace
 
 std::string nameOf(const Row &piece) {
@@ -82,11 +96,11 @@ void revealPiece(Command &command, const Run &run) {
     command.answer("itemIndex", int(drawn));
 }
 
-// Stand-in: a club gets nothing for it yet; neither its "puzzle_completed_count" nor "clubPoints" in the answer.
 void complete(Command &command, const Run &run) {
     Command::require(!isClaimed(command, run), "claimed already");
     Command::require(isWhole(command, run), "pieces are missing");
     countCompletion(command, run);
+    countForClub(command);
     const engine::Value payout = cellOf(command, run, "payout");
     command.pay(readAmounts(payout));
     command.answer("paid", engine::json::decode(payout.text()));

@@ -4,7 +4,7 @@
 #include "clubs/membership/Alliance.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
-#include "server/commands/catalogue/ClubCommands.h"
+#include "clubs/membership/AllianceSync.h"
 #include "tests/game/StagedGameTest.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
@@ -30,7 +30,7 @@ TEST_F(JoiningTest, APasscodeOpensItsClubAndNothingElseDoes) {
     perform("tap sharedLobbyClub; tap query; type back room; key Return; wait 1; tap knock; until modalMessage");
     perform("expect modalMessage can't join; tap modalMessage/okay; tap buttonBack");
     perform("tap sharedLobbyClub; tap query; type coyote; tap search; wait 1; tap join; tap modalMessage/okay");
-    perform("row users alliance = 2; until modalClub; gone modalAllianceSearch");
+    perform("row users alliance = 2; tap accept; until modalClub; gone modalAllianceSearch");
     EXPECT_EQ(screens(), 2);
 }
 
@@ -44,7 +44,7 @@ TEST_F(JoiningTest, OnlyAnOpenClubWithASeatOffersToJoinOnItsCard) {
     }
     // The club's screen must not take the lobby's place.
     openCard("1");
-    perform("tap joinClub; tap modalMessage/okay; until modalClub");
+    perform("tap joinClub; tap modalMessage/okay; tap accept; until modalClub");
     EXPECT_EQ(screens(), 2);
     openCard("5");
     EXPECT_FALSE(stage.driver().until("joinClub", 0.1));
@@ -54,7 +54,7 @@ TEST_F(JoiningTest, ALateWelcomeFindsThePlayerBackInTheLobby) {
     enter();
     perform("tap sharedLobbyClub; until join; network late; tap chickletAllianceSearch[1]/join");
     ModalStack::Current()->pop();
-    perform("until modalMessage/okay; network good; tap modalMessage/okay; until modalClub 20");
+    perform("until modalMessage/okay; network good; tap modalMessage/okay; until accept 20");
     EXPECT_EQ(screens(), 2);
 }
 
@@ -80,7 +80,7 @@ TEST_F(JoiningTest, FoundingCanBeTriedAgainAfterEveryFailure) {
     EXPECT_EQ(screens(), 2);
 
     ModalStack::Current()->pop();
-    ServerBase::AllianceLeave(nullptr);
+    AllianceSync::LeaveClub();
     perform("until sharedJoinClubRollout; skip 90m; wait 2; tap sharedLobbyClub; tap create; gone modalAllianceSearch");
     perform("tap clubName; type Def; " + tapCreate + "; until modalMessage; expect modalMessage in 22h 29m");
 }

@@ -6,7 +6,8 @@ namespace {
 class PuzzlesTest : public TownFixture {
 protected:
     PuzzlesTest() {
-        table("calendar", "id|type|subtype|from|every|lasts\n1|4|1|2020-01-01|1 day|1 day");
+        table("calendar", "id|type|subtype|from|every|lasts\n1|4|1|2020-01-01|1 day|1 day\n"
+                          "2|1|1|2020-01-03|1 week|1 week");
         table("collections", "id|collection_group|piece_count|payout\n1|1|2|gives 100 gems\n2|2|2|gives 1 gem");
         table("collection_groups", "id|active|payout\n1|1|gives 7 gems");
         start();
@@ -67,4 +68,19 @@ TEST_F(PuzzlesTest, AWholePuzzleThatWasNotClaimedInTimeComesByLetter) {
     ASSERT_EQ(client->rows("messages").size(), 1);
     EXPECT_EQ(client->number("collections", "1", "completions"), 1);
     EXPECT_EQ(gems(), before);
+}
+
+TEST_F(PuzzlesTest, AMembersPuzzleScoresForTheClub) {
+    findAllPieces();
+    EXPECT_TRUE(client->ask("CollectionComplete", puzzle)["clubPoints"].isNone());
+    skip(day);
+    for (int game = 0; game < 8; ++game)
+        win(*client);
+    ASSERT_EQ(refusal("AllianceJoin", {{"allianceId", "1"}, {"passcode", ""}}), "");
+    findAllPieces();
+    const std::int64_t before = leaders(1)["me"]["score"].integer();
+    const engine::Value answer = client->ask("CollectionComplete", puzzle);
+    EXPECT_EQ(answer["clubPoints"].integer(), 50);
+    EXPECT_NE(engine::json::encode(answer).find(R"("puzzle_completed_count":1)"), std::string::npos);
+    EXPECT_EQ(leaders(1)["me"]["score"].integer(), before + 50);
 }
