@@ -5,7 +5,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/PlainText.h"
-#include "gameserver/town/Club.h"
+#include "gameserver/town/ClubWeek.h"
 #include "gameserver/town/Leaderboard.h"
 
 #include <algorithm>
@@ -232,7 +232,9 @@ void showCard(Command &command) {
     ValueMap standing{{"rank", 0}, {"score", 0}};
     const auto run = command.calendar.running(EventType::ClubCollection, command.now);
     if (const auto members = club.members(); run && !members.empty()) {
-        const Leaderboard board({command, *run, members.front()->number("userid")});
+        const ClubWeek week(command, *run, members.front()->number("userid"));
+        week.updateNeighbours();
+        const Leaderboard board(week.entry);
         standing = {{"rank", board.rank()}, {"score", board.own().points}};
     }
     command.answer("rank", standing);

@@ -43,6 +43,9 @@ void giveTrophies(const Command &command, RowPlace cabinet, std::string_view cat
 ClubWeek::ClubWeek(const Command &command)
     : command(command), club(Club::own(command)), entry(command, command.running(EventType::ClubCollection)) {}
 
+ClubWeek::ClubWeek(const Command &command, const Run &run, std::int64_t member)
+    : command(command), club(Club::of(command, member)), entry(command, run, member) {}
+
 Row &ClubWeek::counters(std::int64_t member) const {
     Row &row = club.member(member);
     if (row.number("schedule_id") != entry.run.id) {

@@ -11,6 +11,7 @@ class ClubWeek {
 public:
     // The run that is on. Refuses a player who has no club.
     explicit ClubWeek(const Command &command);
+    ClubWeek(const Command &command, const Run &run, std::int64_t member); // of any club, by one of its members
 
     const Command &command;
     const Club club;

@@ -2,9 +2,9 @@
 #include "clubs/joining/ModalAllianceJoinRules.h"
 #include "clubs/joining/ModalAllianceQuickView.h"
 #include "clubs/membership/Alliance.h"
+#include "clubs/membership/AllianceSync.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
-#include "clubs/membership/AllianceSync.h"
 #include "tests/game/StagedGameTest.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
@@ -36,7 +36,8 @@ TEST_F(JoiningTest, APasscodeOpensItsClubAndNothingElseDoes) {
 
 TEST_F(JoiningTest, OnlyAnOpenClubWithASeatOffersToJoinOnItsCard) {
     enter();
-    for (const auto &[club, isOffered] : {std::pair{"1", true}, {"2", false}, {"3", false}, {"4", false}, {"99", false}}) {
+    for (const auto &[club, isOffered] :
+         {std::pair{"1", true}, {"2", false}, {"3", false}, {"4", false}, {"99", false}}) {
         openCard(club);
         EXPECT_EQ(stage.driver().until("joinClub", 0.1), isOffered) << club;
         ModalStack::Current()->pop();

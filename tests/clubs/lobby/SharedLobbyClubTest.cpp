@@ -12,7 +12,9 @@ namespace {
 
 class SharedLobbyClubTest : public StagedGameTest {
 protected:
-    SharedLobbyClubTest() { perform("options --template contexts/contextMain --player member; until buttonPlay; wait 1"); }
+    SharedLobbyClubTest() {
+        perform("options --template contexts/contextMain --player member; until buttonPlay; wait 1");
+    }
 
     // A new board in place of the lobby's.
     static void makeWith(int pendingDraws) {

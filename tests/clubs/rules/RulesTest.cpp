@@ -10,7 +10,8 @@ namespace {
 class RulesTest : public StagedGameTest {
 protected:
     void enter(const std::string &time) {
-        perform("options --template contexts/contextMain --player member --time " + time + "; until buttonPlay; wait 1");
+        perform("options --template contexts/contextMain --player member --time " + time +
+                "; until buttonPlay; wait 1");
     }
     void expectMarked(int claims, bool areOfThisWeek, const std::string &day, const std::string &points) {
         const auto member = Game::Me()->alliance()->getRowSet("members")->get({Game::Me()->id()});
