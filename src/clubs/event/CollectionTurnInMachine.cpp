@@ -105,7 +105,8 @@ void CollectionTurnInMachine::onCreation() {
 
 void CollectionTurnInMachine::setStartState(const EventSync::EventRef &event) {
     _scheduleId = event ? event->schedulerId() : 0;
-    detectState();
+    if (!isIn<StateTurningIn>())
+        detectState();
 }
 
 void CollectionTurnInMachine::detectState() {

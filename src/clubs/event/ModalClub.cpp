@@ -137,10 +137,9 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
         if (const int left = _m->_event->timeLeft(); std::exchange(_timeShown, left) != left)
             _m->_eventTimeLeft->setText(Helpers::TimeToHuman(left, 2, true));
         // A draw or a turn-in comes to its end first, and so does a visit to another screen.
-        if (!_m->_event->running() && _m->_locks <= 0 && _m->_inFront) {
-            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_WEEK_OVER"));
-            _m->reset();
-        }
+        if (!_m->_event->running() && _m->_locks <= 0 && _m->_inFront && !std::exchange(_toldOfEnd, true))
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_WEEK_OVER"))
+                ->then(_m.get(), whileIn(*this, [this] { _m->reset(); }));
     }
 
     void showCollection(int id) {
@@ -176,6 +175,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
     ClubCollection _collection;
     std::vector<ClubStack> _clubStacks; // by suit
     int _timeShown = -1;
+    bool _toldOfEnd = false;
 };
 
 // No club event is known, or the server didn't tell how the club stands in it.
@@ -184,6 +184,7 @@ struct ModalClub::StateNoEvent : ParentState<ModalClub> {
         for (const auto &label : {_m->_clubRank, _m->_clubScore, _m->_leadingClub, _m->_eventTimeLeft})
             label->setText("");
         _m->_drawMachine->object().setActive(false);
+        _m->_turnInMachine->setStartState(nullptr);
         dropLiftedCards();
         _m->_unlockTopBar();
         if (const auto schedule = Game::Context<EventSync>(); schedule && !_m->_event)
