@@ -1,0 +1,70 @@
+#include "clubs/event/ModalClub.h"
+#include "clubs/event/ClubCollection.h"
+#include "clubs/event/SharedStackTurnIn.h"
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRowSet.h"
+#include "tests/game/StagedGameTest.h"
+#include "ui/animation/ABAnimation.h"
+#include "ui/modals/ModalStack.h"
+
+using namespace engine;
+
+namespace {
+
+class ModalClubTest : public StagedGameTest {
+protected:
+    static constexpr int week = 373010, collection = 2, firstItem = 6;
+
+    void enter(const std::string &options = "") {
+        perform("options --template contexts/contextMain --player member --time 2027-03-01T12:00" + options);
+        perform("until sharedLobbyClub");
+    }
+    void hold(const std::vector<int> &amounts) {
+        int item = firstItem;
+        for (const int amount : amounts)
+            perform("own club_collection_items " + std::to_string(item++) + "|" + std::to_string(week) + " " +
+                    std::to_string(amount));
+    }
+};
+
+TEST_F(ModalClubTest, TheWishListNamesWhatIsMissingAndWhatIsToSpare) {
+    enter();
+    hold({0, 1, 3, 0, 2});
+    EXPECT_EQ(ClubCollection(collection, week).wishList(),
+              "I'm looking for: Apple, Cheese. I can spare: Honey, Rosette");
+    hold({0, 1, 1, 1, 1});
+    EXPECT_EQ(ClubCollection(collection, week).wishList(), "I'm looking for: Apple");
+}
+
+TEST_F(ModalClubTest, FitsTheWordierLanguages) {
+    for (const std::string language : {"German", "Spanish"}) {
+        enter(" --language " + language);
+        perform("tap sharedLobbyClub; until buttonDraw; wait 2; look");
+    }
+}
+
+TEST_F(ModalClubTest, ATurnInThatBeginsWhileTheScreenLoadsIsSeenThrough) {
+    enter();
+    hold({1, 1, 1, 1, 1});
+    perform("network late; tap sharedLobbyClub; until modalClub; wait 3; tap buttonTurnInCollection");
+    perform("until modalItemReceived 20; network good; tap modalItemReceived/claim; gone modalItemReceived");
+    perform("until buttonDraw; row stats collections c = 1; tap buttonBack; gone modalClub");
+}
+
+TEST_F(ModalClubTest, LosingTheClubClosesOnlyThisScreenAndLeavesNothingBehind) {
+    enter();
+    hold({1, 1, 1, 1, 1});
+    perform("tap sharedLobbyClub; until stack1/SharedCard; tap buttonTurnInCollection");
+    int ends = 0;
+    SharedStackTurnIn::Make(firstItem, {}, [&] { ++ends; });
+    perform("wait 0.5");
+    Game::Me()->defaultRow()->set("alliance", 0);
+    perform("gone modalClub; tap modalMessage/okay; wait 5; row stats collections c = 0");
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(ABAnimation::PGet("pendingCC"));
+    EXPECT_EQ(ModalStack::Current()->stackSize(), 1);
+    perform("tap buttonPuzzle; until modalPuzzle");
+}
+
+} // namespace
