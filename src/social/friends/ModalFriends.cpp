@@ -44,6 +44,13 @@ std::string stateOf(const std::string &userId, Source source) {
     return row ? row->getString("state") : "";
 }
 
+std::map<std::string, std::string> relations() {
+    std::map<std::string, std::string> states;
+    for (const auto &row : (*Game::Me())["friends"]->rows())
+        states.emplace(row->getString("userid"), row->getString("state"));
+    return states;
+}
+
 void sortRequestsFirstThenByName(std::vector<ModalFriends::FriendRecord> &records) {
     const std::string language = LocalizationLoader::MyLanguageCode();
     std::ranges::stable_sort(records, [&](const auto &a, const auto &b) {
@@ -127,6 +134,15 @@ void ModalFriends::make(Mode mode, SelectCallback selectCallback) {
     syncFriendList();
 }
 
+void ModalFriends::toBackground() {
+    _relationsWhenCovered = relations();
+}
+
+void ModalFriends::toTop() {
+    if (const auto before = std::exchange(_relationsWhenCovered, std::nullopt); before && *before != relations())
+        syncFriendList();
+}
+
 // --- The lists ---
 
 void ModalFriends::syncFriendList() {
@@ -157,12 +173,10 @@ void ModalFriends::collectRecords(const ServerRequest &sync) {
     _friends.clear();
     _blocked.clear();
     std::set<std::string> listed{Game::Me()->id()};
-    for (const auto &row : (*Game::Me())["friends"]->rows()) {
-        const std::string id = row->getString("userid"), relation = row->getString("state");
+    for (const auto &[id, relation] : relations())
         if (relation != "Blockee" && listed.insert(id).second)
             (relation == "Blocked" ? _blocked : _friends)
                 .emplace_back(id, Source::FriendList, _mode, relation == "Asked");
-    }
     const auto addNew = [&](Source source, const std::vector<std::string> &ids) {
         for (const std::string &id : ids)
             if (listed.insert(id).second)
@@ -180,8 +194,8 @@ MonoTray::LazyFiller ModalFriends::fill(const Ref<MonoTray> &tray, const Records
         filler.addDataSource(record.toDictionary());
     listen(filler.OnChickletRendered(), [this, isSearched = tray == _friendsTray](const MonoTray::Item &item) {
         const auto row = item->component<ChickletFriends>();
-        listen(row->onFriendStateChange, [this](const auto &) { syncFriendList(); });
-        listen(row->onFriendStateError, [this](const auto &) { syncFriendList(); });
+        listen(row->onFriendStateChange, [this](const auto &) { handleFriendStateChange(); });
+        listen(row->onFriendStateError, [this](const auto &) { handleChickletError(); });
         if (isSearched)
             _friendChicklets.push_back(row);
     });

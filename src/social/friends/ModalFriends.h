@@ -51,6 +51,10 @@ public:
     void tapSwitchState();
     void wasSelected(const std::shared_ptr<User> &who);
 
+    // A screen in front, such as a player's card, may change a relation.
+    void toBackground() override;
+    void toTop() override;
+
 private:
     struct StateLoading;
     struct StateFriends;
@@ -60,6 +64,8 @@ private:
     void gotFriends(const ServerRequest &sync);
     void collectRecords(const ServerRequest &sync);
     MonoTray::LazyFiller fill(const engine::Ref<MonoTray> &tray, const Records &records);
+    void handleFriendStateChange() { syncFriendList(); }
+    void handleChickletError() { syncFriendList(); }
     void showTab(int id);
 
     engine::Ref<engine::Text> _title;
@@ -78,4 +84,5 @@ private:
     Records _blocked;
     std::optional<MonoTray::LazyFiller> _friendFiller;
     std::vector<engine::Ref<ChickletFriends>> _friendChicklets;
+    std::optional<std::map<std::string, std::string>> _relationsWhenCovered; // states by user id
 };

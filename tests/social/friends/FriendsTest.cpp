@@ -3,6 +3,7 @@
 #include "engine/net/Network.h"
 #include "engine/value/Json.h"
 #include "server/commands/catalogue/SessionCommands.h"
+#include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ChickletFriends.h"
 #include "social/friends/FriendsList.h"
 #include "social/friends/ModalBlockOrReport.h"
@@ -183,6 +184,14 @@ TEST_F(FriendsTest, AnswersForAClosedScreenDoNoHarm) {
     open();
     perform("tap buttonBack; wait 8");
     EXPECT_FALSE(screen);
+}
+
+TEST_F(FriendsTest, ShowsWhatAScreenInFrontHasChanged) {
+    enter("--player sociable");
+    open();
+    perform("tap player2/card; wait 1");
+    ServerBase::FriendListBlock("2", nullptr);
+    perform("wait 1; tap buttonBack; wait 1; tap tabBlocked; until player2/unblock");
 }
 
 TEST_F(FriendsTest, BlockOrReportRunsOnlyWhatWasChosen) {
