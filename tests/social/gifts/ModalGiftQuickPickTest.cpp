@@ -40,6 +40,18 @@ TEST_F(ModalGiftQuickPickTest, AFinishedPuzzleSparesEveryPieceAndTheFeaturedOneC
     perform("expect gifts/E3 x1; until gifts/E3/give 0.1");
 }
 
+TEST_F(ModalGiftQuickPickTest, GivesAnItemOfThisWeeksClubCollection) {
+    enter("member");
+    const int week = EventSync::Current(EventType::ClubCollection)->schedulerId();
+    const std::string fiddle = "2|" + std::to_string(week);
+    perform("own club_collection_items " + fiddle + " 2; own club_collection_items 1|" + std::to_string(week) + " 0");
+    perform("own club_collection_items 3|" + std::to_string(week - 1) + " 5");
+    EXPECT_EQ(open(), "chickletGiftQuickPick ");
+    perform("expect gifts x2; look; tap gifts/give; wait 1; expect modalMessage You sent Fiddle to Lucky Lou!");
+    EXPECT_EQ(held("club_collection_items", fiddle), 1);
+    EXPECT_EQ(held("stats", "collection_items_gifted", "c"), 1);
+}
+
 TEST_F(ModalGiftQuickPickTest, SendsNothingThatTheTableDoesNotKnow) {
     enter();
     setCell("gifting", 306, "type_id", 0);
