@@ -4,6 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/net/LocalSocket.h"
 #include "engine/net/Network.h"
+#include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
@@ -37,6 +38,16 @@ std::string encode(ValueMap answer) {
     return engine::json::encode(answer);
 }
 
+// For as long as that guest stays.
+void keepChatGoing(const std::weak_ptr<GameServer> &server, const std::weak_ptr<Chat::Guest> &guest) {
+    engine::after(1, engine::nobody, [server, guest] {
+        if (const auto running = server.lock(); running && !guest.expired()) {
+            keepChatGoing(server, guest);
+            running->chat().passTime();
+        }
+    });
+}
+
 } // namespace
 
 GameServer::GameServer(const Setup &setup)
@@ -62,6 +73,7 @@ std::shared_ptr<GameServer> GameServer::serve(std::string_view host, Setup setup
         const auto guest = server->chat().enter([socket](const std::string &text) { socket->send(text); },
                                                 [socket] { socket->close(); });
         socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
+        keepChatGoing(server, guest);
     });
     return server;
 }

@@ -32,8 +32,10 @@ void run(std::map<std::string, std::string> options) {
                                            .key = options["key"]});
     engine::log::plain("listening on " + options["listen"] + "; players connect to " +
                        (isSecure ? "https://" : "http://") + place);
-    for (;;)
+    for (;;) {
         listener.serve(std::chrono::seconds(1));
+        engine::guarded([&] { server.chat().passTime(); });
+    }
 }
 
 } // namespace

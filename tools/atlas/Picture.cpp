@@ -29,6 +29,8 @@ Picture::Picture(fs::path file, std::string name, const fs::path &drawn)
 void Picture::load() {
     if (_file.extension() == ".png") {
         readPixels(_file);
+        if (_isHalved)
+            halve();
         _naturalWidth = float(_width);
         _naturalHeight = float(_height);
         return;
@@ -93,6 +95,17 @@ void Picture::readPixels(const fs::path &file) {
             to[3] = from[3];
         }
     }
+}
+
+void Picture::halve() {
+    std::vector<std::uint8_t> halved;
+    for (int y = 0; y + 1 < _height; y += 2)
+        for (int x = 0; x + 1 < _width; x += 2)
+            for (int at = 4 * x; at < 4 * x + 4; ++at)
+                halved.push_back(std::uint8_t((row(y)[at] + row(y)[at + 4] + row(y + 1)[at] + row(y + 1)[at + 4]) / 4));
+    _width /= 2;
+    _height /= 2;
+    _pixels = std::move(halved);
 }
 
 void Picture::setPlace(std::size_t page, int x, int y) {

@@ -21,6 +21,8 @@ public:
     // With the colours premultiplied.
     const std::uint8_t *row(int y) const { return &_pixels[std::size_t(y) * std::size_t(_width) * 4]; }
 
+    // For a PNG file that is finer than the game needs.
+    void keepHalfSize() { _isHalved = true; }
     // Draws the source, unless that has been done since it changed, and reads the pixels.
     void load();
 
@@ -32,10 +34,12 @@ private:
     void readAttributes();
     void draw() const;
     void readPixels(const std::filesystem::path &file);
+    void halve();
 
     std::filesystem::path _file;
     std::string _name;
     std::filesystem::path _drawing;
+    bool _isHalved = false;
 
     float _naturalWidth = 0;
     float _naturalHeight = 0;

@@ -1,7 +1,8 @@
-// Puts the assets of a build together: atlas ASSETS OUTPUT. The pictures below ASSETS/sprites, ASSETS/textures and
-// the bundles become the pages of an atlas with one index; all other folders but the recipes of sounds are linked as
-// they are. Only pictures that changed are drawn again.
+// Puts the assets of a build together: atlas ASSETS OUTPUT EMOJI_FONT. The pictures below ASSETS/sprites,
+// ASSETS/textures and the bundles become the pages of an atlas with one index; all other folders but the recipes of
+// sounds are linked as they are. Only pictures that changed are drawn again.
 
+#include "tools/atlas/EmojiSheet.h"
 #include "tools/atlas/Page.h"
 #include "tools/atlas/Picture.h"
 
@@ -37,13 +38,17 @@ static bool comesBefore(const std::string &left, const std::string &right) {
     return left.size() - i < right.size() - j;
 }
 
-static std::vector<Picture> findPictures(const fs::path &assets, const fs::path &drawn) {
+static std::vector<Picture> findPictures(const fs::path &assets, const fs::path &emojiFont, const fs::path &drawn) {
     std::vector<Picture> pictures;
     const auto add = [&](const fs::path &folder, const fs::path &root) {
-        for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder))
-            if (const fs::path ending = entry.path().extension(); ending == ".svg" || ending == ".png")
-                pictures.emplace_back(entry.path(), fs::relative(entry.path(), root).replace_extension().string(),
-                                      drawn);
+        for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder)) {
+            const fs::path ending = entry.path().extension();
+            const std::string name = entry.path().lexically_relative(root).replace_extension();
+            if (ending == ".svg" || ending == ".png")
+                pictures.emplace_back(entry.path(), name, drawn);
+            else if (ending == ".glyphs")
+                std::ranges::move(emojiPictures(entry.path(), name, emojiFont, drawn), std::back_inserter(pictures));
+        }
     };
     add(assets / "sprites", assets / "sprites");
     add(assets / "textures", assets);
@@ -132,8 +137,8 @@ static void linkOthers(const fs::path &assets, const fs::path &output) {
 }
 
 int main(int count, char **arguments) {
-    if (count != 3) {
-        std::fprintf(stderr, "usage: atlas ASSETS OUTPUT\n");
+    if (count != 4) {
+        std::fprintf(stderr, "usage: atlas ASSETS OUTPUT EMOJI_FONT\n");
         return 2;
     }
     const fs::path assets = arguments[1], output = arguments[2], sprites = output / "sprites";
@@ -141,7 +146,7 @@ int main(int count, char **arguments) {
     try {
         fs::create_directories(sprites);
         linkOthers(assets, output);
-        std::vector<Picture> pictures = findPictures(assets, drawn);
+        std::vector<Picture> pictures = findPictures(assets, arguments[3], drawn);
         if (isFresh(index, pictures, fs::canonical("/proc/self/exe")))
             return 0;
         if (!drawAll(pictures))

@@ -192,7 +192,10 @@ void Town::open(double utc) {
 }
 
 void Town::passTime(const Device &leader, const std::string &manner, double seconds) {
+    const auto second = std::int64_t(_clock.utc());
     _clock.step(seconds);
+    if (std::int64_t(_clock.utc()) != second)
+        _server->chat().passTime();
     for (const auto &device : _devices)
         if (device.get() != &leader)
             device->ask({manner, Intercom::exactly(seconds)});

@@ -16,6 +16,9 @@ public:
     static Ref<Sprite> named(std::string_view name);
     // None when the character is no emoji, or the sheet lacks it.
     static Ref<Sprite> emoji(char32_t character);
+    static std::vector<Ref<Sprite>> allEmoji();
+    // What that sprite of the sheet stands for; empty when it is no emoji.
+    static std::string characterOf(const Sprite &sprite);
 };
 
 } // namespace engine

@@ -68,8 +68,7 @@ struct PlayState::StateFetching : ParentState<PlayState> {
             return giveUp("Source.LEVEL_BROKEN");
         }
         const bool teaches = !_m->_levelRow->getString("tutorial").empty();
-        if (!teaches)
-            ChatInvoker::showChat();
+        teaches ? ChatInvoker::hideChat() : ChatInvoker::showChat();
         _m->_sharedObjectManager->createSharedObjects();
         _m->_sharedObjectManager->sharedTopGameBar()->setLeaveButtonInteractable(false);
         GetComponent<PocketBoostManager>()->init();

@@ -8,8 +8,11 @@
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
+#include "gameserver/town/SmallTalk.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 namespace gameserver {
 
@@ -32,6 +35,15 @@ std::string language(const Tables &tables, const Row &user) {
         if (language["code"].text() == user.text("lang"))
             return user.text("lang");
     return tables.cell("languages", 1, "code").text();
+}
+
+ValueMap lineOf(const std::string &room, std::int64_t speaker, const std::string &name, const std::string &text,
+                std::int64_t time) {
+    return {{"room", room}, {"from", name}, {"message", text}, {"user_id", std::to_string(speaker)}, {"time", time}};
+}
+
+bool isIn(const Chat::Guest &guest, const std::string &room) {
+    return std::ranges::any_of(guest.rooms, [&](const auto &joined) { return joined.second == room; });
 }
 
 } // namespace
@@ -70,6 +82,19 @@ void Chat::hear(Guest &guest, std::string_view text) {
         depart(guest, number(message["id"]));
 }
 
+void Chat::passTime() {
+    const auto now = std::int64_t(engine::Time::utc());
+    for (const auto &guest : guests()) {
+        if (!guest->player)
+            continue;
+        followClub(*guest);
+        const std::int64_t after = std::exchange(guest->heardUntil, now);
+        for (const auto &[type, room] : guest->rooms)
+            for (const Value &line : smallTalk(*guest, type, after, now))
+                tell(*guest, "said", line.map());
+    }
+}
+
 void Chat::admit(Guest &guest, const ValueMap &message) {
     Rows rows(_database, _tables.objects());
     const std::int64_t player = number(message["userId"]);
@@ -80,55 +105,78 @@ void Chat::admit(Guest &guest, const ValueMap &message) {
     guest.player = player;
     guest.name = plainText(user.text("name"));
     guest.isDeveloper = user.number("dev") == 1;
+    guest.language = language(_tables, user);
+    guest.heardUntil = std::int64_t(engine::Time::utc());
     join(guest, town);
+    followClub(guest);
+}
+
+void Chat::followClub(Guest &guest) {
+    Rows rows(_database, _tables.objects());
+    const std::int64_t present = rows.at({"user", guest.player, "users", ""}).number("alliance");
+    if (std::exchange(guest.club, present) == present)
+        return;
+    depart(guest, club);
     join(guest, club);
 }
 
 std::string Chat::roomName(const Guest &guest, std::int64_t type) const {
     const std::string channel = engine::convert::toText(_tables.cell("chat_rooms", type, "channel"));
-    Rows rows(_database, _tables.objects());
-    const Row &user = rows.at({"user", guest.player, "users", ""});
     if (type == town)
-        return channel + "_" + language(_tables, user);
-    return type == club && user.number("alliance") > 0 ? channel + "_" + user.text("alliance") : "";
+        return channel + "_" + guest.language;
+    return type == club && guest.club > 0 ? channel + "_" + std::to_string(guest.club) : "";
+}
+
+std::vector<Value> Chat::smallTalk(const Guest &guest, std::int64_t type, std::int64_t after,
+                                   std::int64_t until) const {
+    Rows rows(_database, _tables.objects());
+    std::vector<Value> lines;
+    for (const SmallTalk &said :
+         SmallTalk::between(_tables, rows, type == club ? guest.club : 0, guest.language, after, until))
+        lines.push_back(lineOf(guest.rooms.at(type), said.speaker, said.name, said.text, said.time));
+    return lines;
 }
 
 void Chat::join(Guest &guest, std::int64_t type) {
     const std::string room = roomName(guest, type);
     if (room.empty())
         return;
-    guest.rooms.insert(room);
+    guest.rooms[type] = room;
+    std::vector<Value> said = smallTalk(guest, type, 0, guest.heardUntil);
+    said.insert(said.end(), _lines[room].begin(), _lines[room].end());
+    std::ranges::stable_sort(said, {}, [](const Value &line) { return line["time"].integer(); });
     ValueList lines;
-    for (const Value &line : _lines[room])
+    for (const Value &line : said)
         lines.add(line);
     tell(guest, "roomJoined", {{"room", ValueMap{{"full_name", room}, {"id", type}, {"buffer", lines}}}});
 }
 
 void Chat::depart(Guest &guest, std::int64_t type) {
-    if (const std::string room = roomName(guest, type); guest.rooms.erase(room))
-        tell(guest, "roomDeparted", {{"room", room}});
+    if (const auto left = guest.rooms.extract(type))
+        tell(guest, "roomDeparted", {{"room", left.mapped()}});
 }
 
 void Chat::speak(Guest &guest, const ValueMap &message) {
     const std::string room = engine::convert::toText(message["room"]);
     const std::string body = plainText(engine::convert::toText(message["body"]));
-    if (!guest.rooms.contains(room) || body.empty())
+    // Whoever has been sent away neither says nor hears another word, even before the next `passTime`.
+    if (room == roomName(guest, club))
+        for (const auto &listener : guests())
+            if (isIn(*listener, room))
+                followClub(*listener);
+    if (!isIn(guest, room) || body.empty())
         return;
     constexpr std::int64_t developersMark = 1;
     const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~developersMark);
-    const ValueMap line{{"room", room},
-                        {"from", guest.name},
-                        {"message", body},
-                        {"user_id", std::to_string(guest.player)},
-                        {"time", std::int64_t(engine::Time::utc())},
-                        {"send_type", message["send_type"].text() == "System" ? "System" : "User"},
-                        {"flags", flags}};
+    ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
+    line.set("send_type", message["send_type"].text() == "System" ? "System" : "User");
+    line.set("flags", flags);
     std::deque<Value> &lines = _lines[room];
     lines.push_back(line);
     if (lines.size() > keptLines)
         lines.pop_front();
     for (const auto &listener : guests())
-        if (listener->rooms.contains(room))
+        if (isIn(*listener, room))
             tell(*listener, "said", line);
 }
 

@@ -7,7 +7,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -36,8 +35,11 @@ public:
         std::int64_t player = 0; // 0 until the guest has shown the player's key
         std::string name;
         bool isDeveloper = false;
-        std::set<std::string> rooms;
-        Pace pace; // until the player is known
+        std::string language;
+        std::int64_t club = 0;
+        std::map<std::int64_t, std::string> rooms; // their names, by type
+        std::int64_t heardUntil = 0;               // the neighbours' small talk
+        Pace pace;                                 // until the player is known
     };
 
     Chat(Database &database, const Tables &tables) : _database(database), _tables(tables) {}
@@ -45,15 +47,20 @@ public:
     std::shared_ptr<Guest> enter(std::function<void(const std::string &)> send, std::function<void()> close);
     // A message from that guest. One who says too much is sent away.
     void hear(Guest &guest, std::string_view message);
+    // Call it every second or so: the guests follow their players into and out of clubs, and the neighbours talk.
+    void passTime();
 
 private:
     void admit(Guest &guest, const engine::ValueMap &message);
     void join(Guest &guest, std::int64_t type);
     void depart(Guest &guest, std::int64_t type);
+    void followClub(Guest &guest);
     void speak(Guest &guest, const engine::ValueMap &message);
     void carry(Guest &guest, const engine::ValueMap &message);
 
     std::string roomName(const Guest &guest, std::int64_t type) const; // empty when there is none for this player
+    std::vector<engine::Value> smallTalk(const Guest &guest, std::int64_t type, std::int64_t after,
+                                         std::int64_t until) const;
     bool isBlocked(std::int64_t sender, std::int64_t recipient) const;
     void tell(const Guest &guest, std::string_view kind, engine::ValueMap message) const;
     std::vector<std::shared_ptr<Guest>> guests() const; // the connected ones

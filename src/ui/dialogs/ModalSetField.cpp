@@ -32,7 +32,6 @@ REGISTER(ModalSetField, MonoModal) {
     field("_characterLimitObject", &ModalSetField::_characterLimitObject).required();
     field("_emojiInput", &ModalSetField::_emojiInput);
     method("textChanged", &ModalSetField::textChanged);
-    method("tapEmoji", &ModalSetField::tapEmoji);
     method("tapSave", &ModalSetField::tapSave);
     state<StateSingleLine>("StateSingleLine");
     state<StateMultiLine>("StateMultiLine");
@@ -81,12 +80,6 @@ void ModalSetField::focus() {
 void ModalSetField::setEmojiEnabled(bool set) {
     for (const Object &button : _emojiInput)
         button->setActive(set);
-}
-
-void ModalSetField::tapEmoji(const std::string &emoji) {
-    if (_characterMax <= 0 || int(unicode::length(input().text() + emoji)) <= _characterMax)
-        input().setText(input().text() + emoji);
-    focus();
 }
 
 // A frame later the field has laid its text out.

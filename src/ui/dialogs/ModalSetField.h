@@ -28,7 +28,6 @@ public:
     void setEmojiEnabled(bool set);
 
     void textChanged();
-    void tapEmoji(const std::string &emoji);
     void tapSave();
     void processReturnInput() override;
 

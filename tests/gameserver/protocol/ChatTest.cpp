@@ -1,5 +1,7 @@
+#include "engine/base/Time.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/Client.h"
 
 #include <gtest/gtest.h>
@@ -33,6 +35,15 @@ protected:
         bool isClosed = false;
     };
 
+    ChatTest() { engine::Time::setClock(&clock); }
+    ~ChatTest() override { engine::Time::setClock(nullptr); }
+
+    static Value newestOf(const Value &roomJoined) {
+        const Value lines = roomJoined["room"]["buffer"];
+        return lines[lines.list().size() - 1];
+    }
+
+    engine::SteppedClock clock;
     GameServer server{{.assets = engine::Folder::resources().path("gameserver"),
                        .players = {},
                        .signature = Client::signature,
@@ -60,7 +71,7 @@ TEST_F(ChatTest, CarriesLinesToEverybodyInTheRoom) {
     EXPECT_EQ(line["flags"].integer(), 0);
 
     bob.signIn();
-    EXPECT_EQ(bob.heard[0]["room"]["buffer"][0]["message"].text(), "size=900>howdy");
+    EXPECT_EQ(newestOf(bob.heard[0])["message"].text(), "size=900>howdy");
 }
 
 TEST_F(ChatTest, CarriesMessagesFromPlayerToPlayer) {
@@ -81,4 +92,42 @@ TEST_F(ChatTest, TurnsStrangersAway) {
     bob.say(R"({"userId":"77","key":"","c":"auth"})");
     EXPECT_TRUE(bob.isClosed);
     EXPECT_TRUE(ann.heard.empty() && bob.heard.empty());
+}
+
+TEST_F(ChatTest, FollowsPlayersIntoAndOutOfClubs) {
+    const auto moveTo = [&](const Talker &talker, int club) {
+        server.withPlayer(std::stoll(talker.client.id()), [&](gameserver::Rows &rows, std::int64_t player) {
+            rows.at({"user", player, "users", ""}).set("alliance", club);
+        });
+    };
+    moveTo(ann, 77);
+    ann.signIn();
+    bob.signIn();
+    moveTo(bob, 77);
+    server.chat().passTime();
+    EXPECT_EQ(bob.heard.back()["room"]["full_name"].text(), "club_77");
+
+    moveTo(bob, 0);
+    bob.say(R"({"room":"club_77","body":"still here","c":"speak"})");
+    EXPECT_EQ(bob.heard.back()["c"].text(), "roomDeparted");
+    EXPECT_EQ(ann.heard.back()["c"].text(), "roomJoined");
+    moveTo(bob, 77);
+    server.chat().passTime();
+    moveTo(bob, 0);
+    ann.say(R"({"room":"club_77","body":"he's gone","c":"speak"})");
+    EXPECT_EQ(bob.heard.back()["c"].text(), "roomDeparted");
+}
+
+TEST_F(ChatTest, TheNeighboursSayALineNowAndThen) {
+    ann.signIn();
+    EXPECT_FALSE(ann.heard[0]["room"]["buffer"].list().empty());
+    for (int minute = 0; minute < 60; ++minute) {
+        clock.step(60);
+        server.chat().passTime();
+    }
+    EXPECT_NEAR(double(ann.heard.size()), 11, 1);
+    // Who comes later finds the same.
+    bob.signIn();
+    EXPECT_EQ(newestOf(bob.heard[0])["message"].text(), ann.heard.back()["message"].text());
+    EXPECT_EQ(newestOf(bob.heard[0])["from"].text(), ann.heard.back()["from"].text());
 }

@@ -1,0 +1,67 @@
+#include "clubs/chat/ChatMarkup.h"
+
+#include "core/values/Formatting.h"
+#include "engine/text/Markup.h"
+#include "engine/value/Convert.h"
+#include "engine/value/Pattern.h"
+#include "events/puzzles/Puzzle.h"
+#include "server/chat/ChatRoom.h"
+
+#include <cctype>
+
+using namespace engine;
+
+namespace {
+
+// Line breaks would let one player fill the panel.
+std::string harmless(std::string_view text) {
+    static const Pattern breaks(R"(\v+)");
+    return Markup::literal(breaks.replaceAll(text, " "));
+}
+
+std::string coloured(std::string_view colour, const std::string &text) {
+    return "<color=" + std::string(colour) + ">" + text + "</color>";
+}
+
+std::string linked(const std::string &id, const std::string &text) {
+    return "<link=\"" + id + "\">" + text + "</link>";
+}
+
+std::string withPieceLinks(std::string_view message, const std::string &sender, const std::set<int> &sparePieces) {
+    static const Pattern codes(R"((?<![a-zA-Z0-9>"])([a-eA-E][0-5])(?![a-zA-Z0-9<"]))");
+    std::string text;
+    std::size_t done = 0;
+    for (const Pattern::Match &match : codes.findAll(message))
+        if (const auto index = ChatMarkup::PieceIndex(match.text); index && sparePieces.contains(*index)) {
+            const std::string code(match.text);
+            text += harmless(message.substr(done, match.position - done));
+            text += coloured("#00ba2b", linked(code + "|" + sender, "<u>" + code + "</u>"));
+            done = match.position + code.size();
+        }
+    return text + harmless(message.substr(done));
+}
+
+} // namespace
+
+std::string ChatMarkup::Of(const SocketManager::Quote &line, std::string_view readerId,
+                           const std::set<int> &sparePieces) {
+    const std::string sender = std::to_string(convert::parseInteger(line.userId()).value_or(0));
+    if (line.messageType() == SocketManager::MessageType::System) {
+        const std::string note = harmless(line.message());
+        return coloured("#FFFF00", sender == "0" ? note : linked(sender, note)) + " ";
+    }
+    const bool isMine = sender == readerId;
+    const std::string logo = convert::toInt32(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
+    const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + harmless(line.from()) + "]";
+    return coloured(isMine ? "#a8cff3" : "#FFC373", linked(sender, head)) + " " +
+           (isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
+}
+
+std::optional<int> ChatMarkup::PieceIndex(std::string_view code) {
+    if (code.size() != 2)
+        return std::nullopt;
+    const int column = std::toupper(static_cast<unsigned char>(code[0])) - 'A', row = code[1] - '1';
+    if (column < 0 || column >= Puzzle::Columns || row < 0 || row >= Puzzle::Rows)
+        return std::nullopt;
+    return row * Puzzle::Columns + column;
+}

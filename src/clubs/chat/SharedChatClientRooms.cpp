@@ -1,0 +1,208 @@
+#include "clubs/chat/SharedChatClientRooms.h"
+
+#include "clubs/chat/ChatMarkup.h"
+#include "clubs/chat/ChickletChatClientRoom.h"
+#include "clubs/chat/ChickletChatMessage.h"
+#include "core/config/Config.h"
+#include "core/config/Settings.h"
+#include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
+#include "data/player/User.h"
+#include "data/tables/TypeSelect.h"
+#include "engine/device/Preferences.h"
+#include "engine/text/InputField.h"
+#include "engine/value/Unicode.h"
+#include "events/puzzles/Puzzle.h"
+#include "server/chat/ChatRoom.h"
+#include "ui/lists/MonoPooler.h"
+#include "ui/lists/MonoTray.h"
+
+#include <algorithm>
+
+using namespace engine;
+using Quote = SocketManager::Quote;
+
+namespace {
+
+constexpr int usualChatMax = 100;
+
+// Of the device's note on when the player last saw that room.
+std::string seenKey(const SocketManager::ChatRoom &room) {
+    return "chat_" + Game::Me()->id() + "_" + std::to_string(room.type()->id());
+}
+
+bool isBlocked(const std::shared_ptr<MarrowenRow> &relation) {
+    return relation && relation->getString("state") == "Blocked";
+}
+
+bool isFromBlocked(const Quote &line) {
+    return isBlocked((*Game::Me())["friends"]->get({line.userId()}));
+}
+
+bool hasUnread(const SocketManager::ChatRoom &room) {
+    const int seen = Preferences::integer(seenKey(room));
+    return std::ranges::any_of(room.buffer(),
+                               [&](const auto &line) { return line->time() > seen && !isFromBlocked(*line); });
+}
+
+} // namespace
+
+void SharedChatClient::StateConnected::enter(const ValueMap &) {
+    _m->_channels->clear();
+    const int chatMax = Helpers::settingInt("chat_message_max");
+    _chatMax = std::size_t(chatMax > 0 ? chatMax : usualChatMax);
+    loadPieces();
+    for (const Room &room : SocketManager::ChatRooms())
+        add(room);
+
+    const auto follow = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(_m.get(), handler)); };
+    follow(SocketManager::OnChatRoomJoined(), [this](const Room &room) { add(room); });
+    follow(SocketManager::OnChatRoomDeparted(), [this](const Room &room) { remove(room); });
+    follow(Puzzle::PiecesOfPlayer()->onUpdate,
+           [this](const auto &) { onNextFrame(_puzzleUpdating, &StateConnected::loadPieces); });
+    follow((*Game::Me())["friends"]->onUpdate, [this](const auto &relation) {
+        if (isBlocked(relation))
+            renderRoom();
+    });
+    InputField &input = *_m->_textInput;
+    follow(Config::HardwarePlatform() == HardwarePlatform::iOS ? input.endEdit : input.submit,
+           [this](const std::string &) { send(); });
+}
+
+void SharedChatClient::StateConnected::exit() {
+    MonoState::exit();
+    _subscriptions.clear();
+    _tabs.clear();
+}
+
+// However often it is asked for until then, the work is done once.
+void SharedChatClient::StateConnected::onNextFrame(bool &isPending, void (StateConnected::*work)()) {
+    if (!std::exchange(isPending, true))
+        Game::WaitOneFrame([this, self = shared_from_this(), &isPending, work] {
+            isPending = false;
+            if (_m && !exited())
+                (this->*work)();
+        });
+}
+
+// --- Rooms ---
+
+void SharedChatClient::StateConnected::add(const Room &room) {
+    if (!room->type())
+        return;
+    // One that is joined again takes the place of its former self.
+    const auto former = std::ranges::find(_tabs, room->name(), [](const Tab &tab) { return tab.room->name(); });
+    if (former != _tabs.end())
+        remove(Room(former->room));
+
+    TieInDataSource data(room->type());
+    data.set("chat_room", room);
+    const auto cell = _m->_channels->addDefaultChicklet(data)->component<ChickletChatClientRoom>();
+    const auto heard = [this](const std::shared_ptr<Quote> &line) { hear(line->chatRoom(), *line); };
+    _tabs.push_back({room, cell, room->onQuote.add(_m.get(), heard)});
+    if (hasUnread(*room))
+        alert(room);
+    if (_tabs.size() == 1)
+        show(room);
+    else
+        onNextFrame(_sorting, &StateConnected::sortTabs);
+}
+
+void SharedChatClient::StateConnected::remove(const Room &room) {
+    const auto tab = std::ranges::find(_tabs, room, &Tab::room);
+    if (tab == _tabs.end())
+        return;
+    tab->cell->object().destroy();
+    _tabs.erase(tab);
+    if (room != _currentRoom)
+        return;
+    _currentRoom = nullptr;
+    if (!_tabs.empty())
+        show(_tabs.front().room);
+}
+
+void SharedChatClient::StateConnected::sortTabs() {
+    std::ranges::stable_sort(_tabs, {}, [](const Tab &tab) { return tab.room->type()->getInt("tab_sort_order"); });
+    for (const Tab &tab : _tabs)
+        tab.cell->object().toFront();
+}
+
+void SharedChatClient::StateConnected::show(const Room &room) {
+    _currentRoom = room;
+    renderRoom();
+    for (const Tab &tab : _tabs)
+        tab.cell->setActive(tab.room == room);
+    if (_m->isOpen())
+        markAsSeen();
+}
+
+void SharedChatClient::StateConnected::showRoomOfType(int roomTypeId) {
+    const auto tab = std::ranges::find(_tabs, roomTypeId, [](const Tab &each) { return each.room->type()->id(); });
+    if (tab != _tabs.end())
+        show(tab->room);
+}
+
+void SharedChatClient::StateConnected::markAsSeen() const {
+    if (_currentRoom)
+        Preferences::set(seenKey(*_currentRoom), int(ServerTime::Now()));
+}
+
+// --- Lines ---
+
+void SharedChatClient::StateConnected::hear(const Room &room, const Quote &line) {
+    if (isFromBlocked(line))
+        return;
+    alert(room);
+    if (room != _currentRoom)
+        return;
+    render(line);
+    if (_m->isOpen())
+        markAsSeen();
+}
+
+void SharedChatClient::StateConnected::alert(const Room &room) const {
+    std::ranges::find(_tabs, room, &Tab::room)->cell->turnOnAlert();
+    if (!_m->isOpen())
+        (room->type()->id() == clubRoom ? _m->_allianceIndicator : _m->_globalIndicator)->setActive(true);
+}
+
+void SharedChatClient::StateConnected::renderRoom() const {
+    if (!_currentRoom)
+        return;
+    _m->_body->clear();
+    _m->_body->cellParent().transform().setAnchoredPosition({0, 0}); // to the newest line
+    for (const auto &line : _currentRoom->buffer())
+        if (!isFromBlocked(*line))
+            render(*line);
+}
+
+void SharedChatClient::StateConnected::render(const Quote &line) const {
+    const SceneObject &lines = _m->_body->cellParent();
+    while (lines.childCount() >= _chatMax)
+        MonoPooler::Return(lines.rawChildren().front());
+    const Object cell = MonoPooler::Get("chicklet/ChickletChatMessage");
+    cell->component<ChickletChatMessage>()->setMessage(
+        ValueMap{{"message", ChatMarkup::Of(line, Game::Me()->id(), _pieces)}});
+    _m->_body->addChicklet(cell);
+}
+
+void SharedChatClient::StateConnected::loadPieces() {
+    std::set<int> pieces;
+    if (const auto event = Puzzle::RunningEvent(); event && event->subType() >= 1)
+        for (const auto &piece : Puzzle(*event).piecesWithMoreThan(1))
+            pieces.insert(piece->getInt("generic_index"));
+    if (std::exchange(_pieces, pieces) != pieces)
+        renderRoom();
+}
+
+void SharedChatClient::StateConnected::send() {
+    InputField &input = *_m->_textInput;
+    if (input.text().empty() || !_currentRoom)
+        return;
+    const bool showsLogo = Game::Me()->getInt("dev") == 1 && Game::Me()->getInt("display_dev") == 1;
+    _currentRoom->send(unicode::trimmed(input.text()), {{"flags", showsLogo ? ChatMarkup::logoFlag : 0}});
+    input.setText("");
+    if (const auto platform = Config::HardwarePlatform();
+        platform == HardwarePlatform::WebGL || platform == HardwarePlatform::Editor)
+        input.focus();
+}

@@ -1,0 +1,180 @@
+#include "social/friends/P2PListener.h"
+
+#include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
+#include "data/player/User.h"
+#include "data/tables/LocalizationLoader.h"
+#include "engine/base/Static.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
+#include "server/chat/P2PMessage.h"
+#include "server/commands/catalogue/SocialCommands.h"
+#include "social/friends/FriendsList.h"
+#include "social/friends/SharedToast.h"
+#include "social/inbox/ModalMessages.h"
+#include "ui/bars/SharedTopBar.h"
+#include "ui/modals/ModalStack.h"
+
+#include <algorithm>
+#include <deque>
+
+using namespace engine;
+
+namespace {
+
+using Message = std::shared_ptr<SocketManager::P2PMessage>;
+
+struct Listener {
+    bool started = false;
+    Subscription untilConnected;
+    std::deque<Message> toastQueue;
+    bool toasting = false;
+    int pauseCount = 0;
+};
+Static<Listener> listener;
+
+// --- The kinds of message ---
+
+void openInbox(User &) {
+    if (const auto bars = Scene::all<SharedTopBar>(); !bars.empty())
+        bars.front()->tapMessages();
+    else if (const auto stack = ModalStack::Current())
+        stack->push(ModalMessages::Make());
+}
+void syncLetters(User &) {
+    ServerBase::MessagesSync(nullptr);
+}
+void syncFriends(User &) {
+    ServerBase::FriendListSync(nullptr);
+}
+void accept(User &sender) {
+    ServerBase::FriendListReply(sender.id(), 1, nullptr);
+}
+void markOnline(User &sender) {
+    sender["users"]->getOrCreate({""})->set("last_request", ServerTime::Now());
+}
+void wave(User &sender) {
+    SocketManager::P2PSendMessage(sender.id(), "HI", {}, true);
+}
+void waveBack(User &sender) {
+    SocketManager::P2PSendMessage(sender.id(), "HIB", {}, true);
+}
+
+struct Kind {
+    using Deed = void (*)(User &sender);
+
+    std::string_view cmd;
+    const char *textKey; // the words after the sender's name
+    Deed onReceipt = nullptr;
+    Deed onTap = nullptr;
+    Deed onButton = nullptr;
+    std::string_view icon = {};
+    bool isAboutRequest = false; // only these come from a player with whom a friend request is open
+};
+
+constexpr std::string_view waveIcon = "sprites/icons/icon_wave";
+constexpr Kind kinds[] = {
+    {.cmd = "MSG", .textKey = "Source.SENT_YOU_A_MESSAGE", .onReceipt = syncLetters, .onTap = openInbox},
+    {.cmd = "FREQ",
+     .textKey = "Source.TOAST_FRIEND_REQUEST",
+     .onReceipt = syncFriends,
+     .onButton = accept,
+     .icon = "sprites/icons/icon_addFriend",
+     .isAboutRequest = true},
+    {.cmd = "FACC", .textKey = "Source.TOAST_FRIEND_ACCEPTED", .onReceipt = syncFriends, .isAboutRequest = true},
+    {.cmd = "ONLINE", .textKey = "Source.TOAST_ONLINE", .onReceipt = markOnline, .onButton = wave, .icon = waveIcon},
+    {.cmd = "HI", .textKey = "Source.TOAST_HI", .onButton = waveBack, .icon = waveIcon},
+    {.cmd = "HIB", .textKey = "Source.TOAST_HI_BACK"},
+};
+
+// --- The queue ---
+
+std::string relationTo(const std::string &userId) {
+    const auto row = (*Game::Me())["friends"]->get({userId});
+    return row ? row->getString("state") : "";
+}
+
+bool isWelcome(const Kind &kind, const std::string &senderId) {
+    if (!Game::Context() || Game::Context()->name() != "contextMain" ||
+        Game::Me()->personal()->getInt("enabled_toast") != 0)
+        return false;
+    const std::string relation = relationTo(senderId);
+    return relation != "Blocked" && (kind.isAboutRequest || (relation != "Pending" && relation != "Asked"));
+}
+
+void playNext();
+
+void play(const SocketManager::P2PMessage &message) {
+    const auto kind = std::ranges::find(kinds, message.cmd(), &Kind::cmd);
+    const auto sender = message.from();
+    if (kind == std::end(kinds) || !sender || !isWelcome(*kind, message.fromId()))
+        return;
+    const auto action = [&](Kind::Deed deed) {
+        return deed ? SharedToast::Action([deed, sender] { deed(*sender); }) : nullptr;
+    };
+    SharedToast::Make(message.fromId(), sender->name() + LocalizationLoader::GetLocalized(kind->textKey),
+                      action(kind->onTap), action(kind->onButton), kind->icon, [] {
+                          listener->toasting = false;
+                          playNext();
+                      });
+    listener->toasting = true;
+    if (kind->onReceipt)
+        kind->onReceipt(*sender);
+}
+
+void playNext() {
+    while (!listener->toasting && listener->pauseCount == 0 && !listener->toastQueue.empty()) {
+        const Message next = listener->toastQueue.front();
+        listener->toastQueue.pop_front();
+        play(*next);
+    }
+}
+
+// The same word from the same player waits only once: nobody can bury another's lobby in toasts.
+void onP2PMessage(const Message &message) {
+    const auto isSame = [&](const Message &waiting) {
+        return waiting->fromId() == message->fromId() && waiting->cmd() == message->cmd();
+    };
+    if (std::ranges::none_of(listener->toastQueue, isSame))
+        listener->toastQueue.push_back(message);
+    playNext();
+}
+
+void announceIfConnected(SocketManager::ConnectionStateType state) {
+    if (state != SocketManager::ConnectionStateType::Connected)
+        return;
+    listener->untilConnected = {};
+    const auto tell = [](const FriendsList::Relations &known) {
+        std::vector<std::string> ids;
+        for (const auto &[id, relation] : known)
+            if (relationTo(id) != "Blocked")
+                ids.push_back(id);
+        if (!ids.empty())
+            SocketManager::P2PSendMessage(ids, "ONLINE", {}, true);
+    };
+    FriendsList::Get(tell, true, true, true);
+}
+
+} // namespace
+
+REGISTER(P2PListener, Component) {
+    method("PauseToasts", &P2PListener::PauseToasts);
+    method("UnpauseToasts", &P2PListener::UnpauseToasts);
+}
+
+void P2PListener::created() {
+    if (std::exchange(listener->started, true))
+        return;
+    SocketManager::OnP2PMessage().listen(nobody, onP2PMessage);
+    listener->untilConnected = SocketManager::OnConnectionStateChanged().add(nobody, announceIfConnected);
+    announceIfConnected(SocketManager::ConnectionState());
+}
+
+void P2PListener::PauseToasts() {
+    ++listener->pauseCount;
+}
+
+void P2PListener::UnpauseToasts() {
+    listener->pauseCount = std::max(0, listener->pauseCount - 1);
+    playNext();
+}

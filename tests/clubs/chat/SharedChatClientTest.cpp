@@ -1,0 +1,212 @@
+// The chat panel in the lobby, with the game's own server.
+#include "clubs/chat/SharedChatClient.h"
+
+#include "clubs/chat/ChatInvoker.h"
+#include "clubs/chat/ChatMarkup.h"
+#include "clubs/chat/ChickletChatMessage.h"
+#include "clubs/emoji/ChickletEmoji.h"
+#include "clubs/emoji/ModalPickEmoji.h"
+#include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
+#include "core/values/Formatting.h"
+#include "data/player/User.h"
+#include "engine/device/Screen.h"
+#include "engine/object/Scene.h"
+#include "engine/text/InputField.h"
+#include "engine/text/Markup.h"
+#include "engine/text/TextSprites.h"
+#include "server/chat/ChatRoom.h"
+#include "tools/stage/Stage.h"
+#include "ui/dialogs/ModalSetField.h"
+
+#include <gtest/gtest.h>
+#include <sstream>
+
+using namespace engine;
+
+namespace {
+
+class SharedChatClientTest : public testing::Test {
+protected:
+    void perform(const std::string &lines) {
+        std::istringstream script(lines);
+        for (std::string line; std::getline(script >> std::ws, line, ';');)
+            stage.perform(line);
+    }
+    void enter(const std::string &options) {
+        perform("options --template contexts/contextMain --time 2027-03-01T12:00 " + options + "; wait 1");
+    }
+    void enterAndOpen(const std::string &options) {
+        enter(options);
+        perform("tap chatHandle; wait 0.5");
+    }
+    static SharedChatClient &chat() { return *SharedChatClient::Singleton(); }
+    // As if the server had sent it.
+    void hear(const std::string &message, int room = 0, const std::string &sender = "7") {
+        const auto joined = SocketManager::ChatRooms().at(std::size_t(room));
+        const ValueMap line{{"user_id", sender}, {"from", "Bo"}, {"message", message}, {"time", ServerTime::Now()}};
+        joined->addToBuffer(std::make_shared<SocketManager::Quote>(joined, line), true);
+        perform("wait 0.1");
+    }
+    static std::vector<Ref<ChickletChatMessage>> lines() {
+        return chat().object().componentsBelow<ChickletChatMessage>(true);
+    }
+    // Counted from the end of the newest line.
+    void tapCharacter(std::size_t fromEnd) {
+        const auto text = lines().back()->object().componentBelow<Text>();
+        const Rect place = text->characterOnScreen(text->characterCount() - fromEnd);
+        stage.driver().tap({place.x + place.width / 2, float(Screen::size().y) - place.y - place.height / 2});
+        perform("wait 1");
+    }
+    bool shows(const std::string &words) { return stage.driver().shows("SharedChatClient/lines", words); }
+
+    stage::Stage stage;
+};
+
+} // namespace
+
+TEST_F(SharedChatClientTest, MarksLinesUp) {
+    enter("--player regular");
+    const int now = ServerTime::Now();
+    const auto of = [&](const std::string &sender, const std::string &message, ValueMap line = {}) {
+        line.set("user_id", sender);
+        line.set("from", "Bo");
+        line.set("message", message);
+        line.set("time", now);
+        return ChatMarkup::Of(SocketManager::Quote(nullptr, line), "1001", {12});
+    };
+    const std::string head = Helpers::getTimeStamp(now) + "][Bo]</link></color> ";
+    const std::string his = "<color=#FFC373><link=\"7\">[" + head;
+    const auto piece = [](const std::string &code) {
+        return "<color=#00ba2b><link=\"" + code + "|7\"><u>" + code + "</u></link></color>";
+    };
+    EXPECT_EQ(of("7", "C3, c3?"), his + piece("C3") + ", " + piece("c3") + "?");
+    EXPECT_EQ(of("7", "F1 A5 A0 AC3 C33 B1"), his + "F1 A5 A0 AC3 C33 B1");
+    EXPECT_EQ(of("7", "up\n\n\ndown"), his + "up down");
+    EXPECT_EQ(of("1001", "C3", {{"flags", 1}}),
+              "<color=#a8cff3><link=\"1001\">[<sprite name=\"vostrandLogo\"> " + head + "C3");
+    EXPECT_EQ(of("7", "C3", {{"send_type", "System"}}), "<color=#FFFF00><link=\"7\">C3</link></color> ");
+    EXPECT_EQ(of("0", "Hi", {{"send_type", "System"}}), "<color=#FFFF00>Hi</color> ");
+}
+
+TEST_F(SharedChatClientTest, ShowsWhatStrangersWriteAsItStands) {
+    enterAndOpen("--player regular");
+    for (const std::string line : {"<size=900><link=\"1\">big", R"({"en": "object"})", "a\\nb", "שלום עולם"}) {
+        hear(line);
+        EXPECT_TRUE(shows(line) || shows(Markup::literal(line))) << stage.driver().tree("SharedChatClient/lines");
+    }
+    hear(std::string(10'000, 'W') + "\xff\xfe");
+    perform("look");
+}
+
+TEST_F(SharedChatClientTest, KeepsOnlyTheNewestLines) {
+    enterAndOpen("--player regular");
+    perform("setting chat_message_max 3");
+    ChatInvoker::showChat();
+    for (const char *line : {"one", "two", "three", "four"})
+        hear(line);
+    EXPECT_EQ(lines().size(), 3u);
+    EXPECT_TRUE(shows("two") && shows("four") && !shows("one"));
+}
+
+TEST_F(SharedChatClientTest, DropsTheLinesOfABlockedPlayer) {
+    enterAndOpen("--player regular");
+    hear("rude");
+    (*Game::Me())["friends"]->update({{"key", "7"}}, {{"userid", "7"}, {"state", "Blocked"}});
+    hear("ruder");
+    EXPECT_FALSE(shows("rude") || shows("ruder"));
+    perform("tap chatHandle");
+    hear("rudest");
+    perform("gone globalIndicator 0");
+}
+
+TEST_F(SharedChatClientTest, RemembersWhatWasRead) {
+    enterAndOpen("--player member");
+    perform("tap chickletChatClientRoom[2]/StateInactive; gone clubCounter 0");
+    hear("in town", 0);
+    perform("until chickletChatClientRoom[1]/counter 0; gone globalIndicator 0; tap chatHandle; wait 1");
+    EXPECT_FALSE(shows("in town"));
+    // The server has no more than its neighbours' lines, all of which were seen.
+    perform("restart; wait 2; gone globalIndicator 0; gone allianceIndicator 0");
+    hear("in the club", 1);
+    perform("until allianceIndicator 0; gone globalIndicator 0");
+}
+
+TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
+    enter("--player member");
+    SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, "Hurrah", true);
+    perform("wait 0.5; expect SharedChatClient/lines Hurrah");
+    stage.run().server().setCell("users", "", "alliance", 0);
+    perform("wait 2; gone chickletChatClientRoom[2] 0; expect chickletChatClientRoom/StateActive Town");
+    EXPECT_FALSE(shows("Hurrah"));
+}
+
+TEST_F(SharedChatClientTest, SendsTrimmedLinesAndNoBlankOnes) {
+    enterAndOpen("--player regular");
+    const auto room = SocketManager::ChatRooms().front();
+    const std::size_t before = room->buffer().size();
+    for (const char *text : {"   ", "  howdy "}) {
+        chat().object().componentBelow<InputField>()->setText(text);
+        perform("tap send; wait 0.3");
+    }
+    ASSERT_EQ(room->buffer().size(), before + 1);
+    EXPECT_EQ(room->buffer().back()->message(), "howdy");
+}
+
+TEST_F(SharedChatClientTest, OnAPhoneTheBackKeySlidesItOut) {
+    enterAndOpen("--player regular --platform GooglePlay");
+    perform("gone emojiButton 0; key Escape; gone chatInput 1; until buttonPlay 0");
+}
+
+TEST_F(SharedChatClientTest, ComesBackFromBeingOff) {
+    enterAndOpen("--player regular");
+    ChatInvoker::hideChat();
+    perform("wait 0.1");
+    ChatInvoker::showChat(); // half-way
+    perform("wait 1; until chatHandle 0; gone chatInput 0");
+    ChatInvoker::hideChat();
+    perform("wait 1; gone chatHandle 0; open contexts/contextMain; until chatHandle 1");
+    ChatInvoker::beginTutorial();
+    perform("open contexts/contextMain; tap chatHandle; until chatInput 1");
+}
+
+TEST_F(SharedChatClientTest, ANameOpensTheCardAndThePanelComesBack) {
+    enterAndOpen("--player regular");
+    hear("plain");
+    tapCharacter(2);
+    EXPECT_TRUE(chat().isOpen());
+    tapCharacter(8);
+    perform("until modalPlayerCard 1; gone chatInput 0; tap buttonBack; until chatInput 2");
+}
+
+TEST_F(SharedChatClientTest, ASparePieceOpensTheGift) {
+    enterAndOpen("--player puzzler");
+    hear("who has a1");
+    tapCharacter(1);
+    EXPECT_TRUE(chat().isOpen());
+    perform("own collection_pieces 306|0|0 2; wait 0.2");
+    tapCharacter(1);
+    perform("until modalGiftQuickPick 1; gone chatInput 0");
+}
+
+TEST_F(SharedChatClientTest, TheEmojiPickerServesOtherInputsToo) {
+    enter("--player regular");
+    ModalSetField::Make("", "Motto", nullptr);
+    perform("tap emojiButton; wait 0.5");
+    const auto picker = Scene::first<ModalPickEmoji>();
+    const auto shown = [&] { return picker->object().componentsBelow<ChickletEmoji>().size(); };
+    // Each emoji of the sheet stands on a page.
+    std::size_t offered = 0;
+    for (int page = 4; page >= 0; --page) {
+        picker->setPage(page);
+        offered += shown();
+    }
+    const std::size_t sheet = TextSprites::allEmoji().size();
+    EXPECT_EQ(offered, sheet);
+    for (int leaf = 0; leaf < 9; ++leaf)
+        picker->tapPage(1);
+    EXPECT_EQ(shown(), sheet % 50 < 28 ? 50 : sheet % 50);
+
+    perform("tap chickletEmojiPageButton[2]; tap chickletEmoji[21]; tap done; wait 0.5; expect inputSingle ❤");
+    EXPECT_FALSE(chat().isOpen());
+}
