@@ -78,6 +78,11 @@ TEST_F(ProfileTest, ACardOverADialogWritesInFrontOfItselfAndOneThatIsClosedLeave
     EXPECT_EQ(ModalStack::Current()->stackSize(), screens);
 }
 
+TEST_F(ProfileTest, ACardByTheSocialNetworksIdFindsItsPlayerAndTheirFriendship) {
+    open(ModalPlayerCard::Make("7001", true, false));
+    perform("expect modalPlayerCard/name Maybelle; until buttonGift");
+}
+
 TEST_F(ProfileTest, AnAvatarThatShowsSomebodyElseStaysWithThem) {
     const auto avatar = SharedAvatar::Make(Game::Me()->id());
     avatar->changeTo("2");
