@@ -153,8 +153,11 @@ TEST_F(NetworkTest, OnlyGiftsOfTheLastWeekAreListedAndAPaidOneGoesAlsoAfterTheSc
 
     perform("tap buttonFacebookGifts; until open; wait 0.5; expect gifts <b>Ann</b> sent you a gift!");
     EXPECT_EQ(network->deleted, (Ids{"old", "invitation", "nameless"}));
+    const auto owned = [&] { return held("currencies", "1") + held("currencies", "2") + held("power_ups", "10"); };
+    const int before = owned();
     perform("network late; tap open; tap buttonBack; gone modalFacebookGifts; wait 6");
     EXPECT_EQ(network->deleted.back(), "fresh");
+    EXPECT_GT(owned(), before);
 
     perform("network good; setting fb_gifts 0; tap buttonFacebookGifts; wait 1; expect modalMessage aren't available");
 }
