@@ -9,6 +9,7 @@
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
+#include "server/chat/SocketManager.h"
 #include "server/commands/catalogue/ClubCommands.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -34,6 +35,11 @@ REGISTER(AllianceSync, Component) {}
 void AllianceSync::started() {
     if (const auto me = Game::Me(); me && me->defaultRow())
         listen(me->defaultRow()->onUpdate, [this](const auto &) { meUpdated(); });
+    // Losing a room of the chat is the first sign of having been sent away.
+    listen(SocketManager::OnChatRoomDeparted(), [this](const auto &) {
+        if (_isMember && !_isLeaving)
+            ServerBase::AllianceSync(nullptr);
+    });
     meUpdated();
     maintain();
 }

@@ -135,10 +135,11 @@ void Club::setPasscode(const std::string &passcode) const {
 }
 
 void Club::setNews(const std::string &news, std::int64_t author) const {
+    const bool isNone = news.empty() || news == "0"; // which is how the game knows none
     personal()
-        .set("description_private", news.empty() ? "0" : news)
-        .set("description_private_author", news.empty() ? 0 : author)
-        .set("description_private_timestamp", news.empty() ? 0 : command.now);
+        .set("description_private", isNone ? "0" : news)
+        .set("description_private_author", isNone ? 0 : author)
+        .set("description_private_timestamp", isNone ? 0 : command.now);
 }
 
 void Club::noteWhetherWelcoming() const {
