@@ -20,7 +20,7 @@ protected:
             try {
                 stage.perform(line);
             } catch (const std::exception &failure) {
-                throw std::runtime_error(line + ": " + failure.what() + "\n" + stage.driver().tree());
+                throw std::runtime_error(line + ": " + failure.what() + "\n" + stage.screen());
             }
     }
     // In the lobby, with that level next.

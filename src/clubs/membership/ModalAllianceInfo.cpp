@@ -1,5 +1,6 @@
 #include "clubs/membership/ModalAllianceInfo.h"
 
+#include "clubs/joining/ClubCrest.h"
 #include "clubs/joining/ModalAllianceJoinRules.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
@@ -126,7 +127,7 @@ void ModalAllianceInfo::showClub() {
     _joinRules = club->joinRules();
     setJoinRuleText(_joinRules);
     processAndDispatch(ValueMap{{"name", club->name()},
-                                {"crest", "icons/shield"},
+                                {"crest", crestOfClub(_allianceId)},
                                 {"description", club->description()},
                                 {"noDescription", club->description().empty()},
                                 {"descriptionPrivate", news},
