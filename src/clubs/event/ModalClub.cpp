@@ -415,6 +415,14 @@ void ModalClub::dropLiftedCards() {
         ABAnimation::PDestroy("pending" + std::to_string(i));
 }
 
+// A lifted card would fly on over the other screen.
+void ModalClub::toBackground() {
+    _inFront = false;
+    for (int i = 0; i <= liftedFriendlyCards; ++i)
+        if (const Object card = ABAnimation::PGet(i < liftedFriendlyCards ? "pending" + std::to_string(i) : liftedCard))
+            card->setActive(false);
+}
+
 void ModalClub::modalNews() {
     const auto club = Game::Me()->alliance();
     if (!club || club->descriptionPrivate().empty() || club->descriptionPrivateAuthor() == 0 ||

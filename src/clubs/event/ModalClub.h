@@ -63,7 +63,7 @@ public:
     void tapSendGift(int index);
     void tapCollectionSetChangeDropdown(int) {}
 
-    void toBackground() override { _inFront = false; }
+    void toBackground() override;
     void toTop() override { _inFront = true; }
 
 protected:
