@@ -75,7 +75,7 @@ void ChickletAllianceInfo::tapKick() {
 
 void ChickletAllianceInfo::tapDemote() {
     _demoted = false;
-    confirmRank(question("Source.DEMOTE_CONFIRM"), _rank - 1);
+    Asking::confirm(*this, question("Source.DEMOTE_CONFIRM"), [this] { sendRank(_rank - 1); });
 }
 
 void ChickletAllianceInfo::tapPromote() {
@@ -84,15 +84,13 @@ void ChickletAllianceInfo::tapPromote() {
     _demoted = club && _myUserRank.isLostByPromoting(*_d.marrowenRow(), *club);
     if (_demoted)
         body += "\n\n" + LocalizationLoader::GetLocalized("Source.RANK_LOSS_WARNING", {_myUserRank.name()});
-    confirmRank(body, _rank + 1);
+    Asking::confirm(*this, body, [this] { confirmPromote(); });
 }
 
-void ChickletAllianceInfo::confirmRank(const std::string &question, int rank) {
-    Asking::confirm(*this, question, [this, rank] {
-        const auto done = [this](const auto &) { promoteDone(); };
-        const auto refused = [this](const auto &) { refresh(); };
-        ServerBase::AllianceSetRank(_id, rank, Asking::successOrMessage(*this, done, refused));
-    });
+void ChickletAllianceInfo::sendRank(int rank) {
+    const auto done = [this](const auto &) { promoteDone(); };
+    const auto refused = [this](const auto &) { refresh(); };
+    ServerBase::AllianceSetRank(_id, rank, Asking::successOrMessage(*this, done, refused));
 }
 
 void ChickletAllianceInfo::promoteDone() {

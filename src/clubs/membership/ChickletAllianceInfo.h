@@ -25,7 +25,8 @@ public:
 private:
     void determinePermissions();
     std::string question(std::string_view key) const;
-    void confirmRank(const std::string &question, int rank);
+    void confirmPromote() { sendRank(_rank + 1); }
+    void sendRank(int rank);
     void promoteDone();
     // Shows the member as the club's rows now are; the cell of one who has gone leaves the list.
     void refresh();
