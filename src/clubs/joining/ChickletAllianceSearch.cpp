@@ -5,6 +5,7 @@
 #include "clubs/joining/ClubCrest.h"
 #include "clubs/joining/ModalAllianceCard.h"
 #include "clubs/joining/ModalAllianceSearch.h"
+#include "clubs/lobby/ModalClubNewsUpdated.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
 #include "core/config/Settings.h"
@@ -38,6 +39,14 @@ void greetInChat() {
         SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom,
                                         LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}),
                                         true);
+}
+
+// The chat would slide over the club's news.
+void greetAfterNews() {
+    if (const auto news = Scene::first<ModalClubNewsUpdated>())
+        news->then(nobody, greetInChat);
+    else
+        greetInChat();
 }
 
 // In place of the screen from which the player joined, but never of the lobby.
@@ -91,7 +100,7 @@ void ChickletAllianceSearch::AfterJoin(const ServerRequest::Ref &request) {
         return;
     }
     ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_JOINED"));
-    Game::DelayedCallback(greetInChat, 3);
+    Game::DelayedCallback(greetAfterNews, 3);
     if (const auto sync = Game::Context<AllianceSync>())
         sync->maintain(openClub);
     else

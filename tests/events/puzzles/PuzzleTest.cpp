@@ -1,4 +1,5 @@
 #include "events/puzzles/Puzzle.h"
+#include "data/rows/MarrowenAuthority.h"
 
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/Currency.h"
@@ -90,14 +91,16 @@ TEST_F(PuzzleTest, AGivenPieceIsOnlyShown) {
 TEST_F(PuzzleTest, AGiftIsAnnouncedOnlyWhenTheServerHasTakenIt) {
     const auto give = [this] {
         perform("tap extras/B1; tap modalConfirm/callbackOkay; wait 1");
-        Scene::find("B1")->component<ChickletPuzzlePieceExtra>()->onSelect(*Game::Me());
+        const auto neighbour = Game::Me()->authority().get<User>("1");
+        (*neighbour)["users"]->getOrCreate({})->set("name", "Maybelle");
+        Scene::find("B1")->component<ChickletPuzzlePieceExtra>()->onSelect(*neighbour);
     };
     perform("tap buttonPuzzle; wait 1; network refusing");
     give();
     perform("wait 1; expect modalMessage wrong; tap modalMessage/okay; network good");
     Puzzle(wildHorses).piece(1)->set("amount", 1);
     give();
-    perform("wait 1; expect modalMessage You sent B1 to Rosie!; gone B1");
+    perform("wait 1; expect modalMessage You sent B1 to Maybelle!; gone B1");
 }
 
 TEST_F(PuzzleTest, TheBookTurnsTwoPagesAtATime) {
