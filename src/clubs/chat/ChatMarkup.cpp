@@ -1,6 +1,7 @@
 #include "clubs/chat/ChatMarkup.h"
 
 #include "core/values/Formatting.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Pattern.h"
@@ -52,7 +53,9 @@ std::string ChatMarkup::Of(const SocketManager::Quote &line, std::string_view re
     }
     const bool isMine = sender == readerId;
     const std::string logo = convert::toInt32(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
-    const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + harmless(line.from()) + "]";
+    const std::string name =
+        line.from().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : line.from();
+    const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + harmless(name) + "]";
     return coloured(isMine ? "#a8cff3" : "#FFC373", linked(sender, head)) + " " +
            (isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
 }

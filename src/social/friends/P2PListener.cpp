@@ -112,8 +112,10 @@ void play(const SocketManager::P2PMessage &message) {
     const auto action = [&](Kind::Deed deed) {
         return deed ? SharedToast::Action([deed, sender] { deed(*sender); }) : nullptr;
     };
-    SharedToast::Make(message.fromId(), sender->name() + LocalizationLoader::GetLocalized(kind->textKey),
-                      action(kind->onTap), action(kind->onButton), kind->icon, [] {
+    const std::string name =
+        sender->name().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : sender->name();
+    SharedToast::Make(message.fromId(), name + LocalizationLoader::GetLocalized(kind->textKey), action(kind->onTap),
+                      action(kind->onButton), kind->icon, [] {
                           listener->toasting = false;
                           playNext();
                       });

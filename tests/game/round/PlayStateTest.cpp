@@ -1,3 +1,4 @@
+#include "clubs/chat/ChatInvoker.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "data/markup/Amounts.h"
@@ -229,8 +230,10 @@ TEST_F(PlayStateTest, ComesToOneEndUnderAHailOfTaps) {
         int ends = 0;
         played->onPostGameBegin.listen(nobody, [&] { ++ends; });
         played->onQuitConfirm.listen(nobody, [&] { ++ends; });
-        for (int taps = 0; taps < 400 && !played->isDecided(); ++taps)
+        for (int taps = 0; taps < 400 && !played->isDecided(); ++taps) {
+            ChatInvoker::hideChat(); // it would lead away from the table
             stage.driver().tap(glm::vec2(stage.chance().whole(0, 1920), stage.chance().whole(150, 1080)));
+        }
         perform("play all; result; wait 5");
         EXPECT_EQ(ends, 1);
         EXPECT_EQ(experience(), played->won() ? 3 : 1);
