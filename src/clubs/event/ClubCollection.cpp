@@ -2,12 +2,10 @@
 
 #include "clubs/chat/SharedChatClient.h"
 #include "core/contexts/Game.h"
-#include "core/values/Conversion.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "data/tables/TypeTable.h"
-#include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ModalFriends.h"
 #include "social/gifts/Gifting.h"
 #include "ui/dialogs/ModalConfirm.h"
@@ -18,17 +16,8 @@ using namespace engine;
 
 namespace {
 
-void tellOfFailure() {
-    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
-}
-
 void give(const ClubCollection::Item &item, const std::shared_ptr<User> &recipient) {
-    const auto gifting = Gifting::ofClubItem(item->id());
-    if (!gifting)
-        return tellOfFailure();
-    ServerBase::GiftingSendAmount(gifting->id(), Helpers::ToInt32(recipient->id()), 1, [=](const auto &answer) {
-        if (!answer->succeeded())
-            return tellOfFailure();
+    Gifting::give(Gifting::ofClubItem(item->id()), *recipient, [=] {
         ModalMessage::Make(
             LocalizationLoader::GetLocalized("Source.GIFT_SENT", {item->getString("name"), recipient->name()}), nullptr,
             true);

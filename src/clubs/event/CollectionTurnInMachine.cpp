@@ -48,6 +48,7 @@ struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMac
     void toss(const Object &slot, float delay) {
         const Object copy = SceneObject::copy(slot, slot->parent());
         copy->child("amount")->destroy();
+        copy->toFront();
         ++_threads;
         ABAnimation::Anim_TossUp(Sequence::make().wait(delay), copy, stateObject(), 1)
             .join(spin(copy, 1080, 1).ease(Ease::Linear))
@@ -60,16 +61,18 @@ struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMac
     }
 
     void send() {
+        // The week may have ended while the items flew. The screen tells of that, and trading them in pays the prize.
+        const auto week = EventSync::Current(EventType::ClubCollection);
+        if (!week || week->schedulerId() != _m->_scheduleId)
+            return finish();
         const auto answered = whileIn(*this, [this](const ServerRequest::Ref &answer) { afterAll(*answer); });
         Server::ClubCollectionCompleteAll(Asking::successOrMessage(*_m, answered, answered));
     }
 
     void afterAll(const ServerRequest &answer) {
         const std::string note = completionNote(_m->_scheduleId);
-        _unlockScreen();
-        _unlockTopBar();
         _screen->reset();
-        _m->detectState();
+        finish();
         if (!answer.succeeded())
             return;
         const auto paid = MarrowenML::Make(Helpers::jsonArray(answer.parsed(), "paid").list());
@@ -78,6 +81,12 @@ struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMac
                 SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, note,
                                                 true);
         });
+    }
+
+    void finish() {
+        _unlockScreen();
+        _unlockTopBar();
+        _m->detectState();
     }
 
     int _threads = 0; // items in the air

@@ -117,8 +117,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
         const Value standing = _m->_info->parsed()["rank"];
         _m->_clubRank->setText(Helpers::Grouped(Helpers::ToInt32(standing["rank"])));
         _m->_clubScore->setText(Helpers::Grouped(Helpers::ToInt32(standing["score"])));
-        for (int suit = 0; suit < stackCount; ++suit)
-            _clubStacks.emplace_back(Suit(suit), _m->_drawStacks[std::size_t(suit)]);
+        setupDrawStacks();
         showCollection(collection);
         fillLeaders();
         _m->_turnInMachine->setStartState(_m->_event);
@@ -140,6 +139,11 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
         if (!_m->_event->running() && _m->_locks <= 0 && _m->_inFront && !std::exchange(_toldOfEnd, true))
             ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_WEEK_OVER"))
                 ->then(_m.get(), whileIn(*this, [this] { _m->reset(); }));
+    }
+
+    void setupDrawStacks() {
+        for (int suit = 0; suit < stackCount; ++suit)
+            _clubStacks.emplace_back(Suit(suit), _m->_drawStacks[std::size_t(suit)]);
     }
 
     void showCollection(int id) {

@@ -41,7 +41,7 @@ void SharedStackTurnIn::make(int itemType, glm::vec3 startPos, std::function<voi
         const Ref card = _animCards.emplace_back(&art->object());
         const float delay = float(suit + 1) * 0.2f;
         gathering = Sequence::make();
-        gathering.wait(delay).append(moveWorld(card, target, 0.75f)).join(rotateWorld(card, {0, 0, 0}, 0.75f));
+        gathering.wait(delay).append(moveWorld(card, target, 0.75f)).join(rotateWorldFully(card, {0, 0, 0}, 0.75f));
         after(delay, this, [] { SoundPlayer::PlaySound("Core/cards/cardSlide3"); });
     }
     gathering.onComplete(this, [this] { shrinkCards(); });

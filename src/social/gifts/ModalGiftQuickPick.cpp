@@ -1,7 +1,6 @@
 #include "social/gifts/ModalGiftQuickPick.h"
 
 #include "core/contexts/Game.h"
-#include "core/values/Conversion.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -20,10 +19,6 @@
 #include <algorithm>
 
 using namespace engine;
-
-static void tellOfFailure() {
-    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.GIFT_NOT_SENT"));
-}
 
 REGISTER(ModalGiftQuickPick, MonoModal) {
     field("_grid", &ModalGiftQuickPick::_grid).required();
@@ -102,16 +97,12 @@ void ModalGiftQuickPick::pickGift(const std::shared_ptr<MarrowenRow> &row) {
     const auto who = _who;
     const std::string rowKey = isPiece ? row->rowKey() : "";
     close();
-    if (!gift)
-        return tellOfFailure();
 
-    const auto tell = [=](const ServerRequest::Ref &answer) {
-        if (!answer->succeeded())
-            return tellOfFailure();
+    const auto tell = [=] {
         Server::StatsLog(isPiece ? "puzzle_pieces_gifted" : "collection_items_gifted", 1, nullptr);
         ModalMessage::Make(
             LocalizationLoader::GetLocalized(Localization::SENT_A_GIFT, {gift->getString("name"), who->name()}),
             nullptr, false, {}, "icons/gift");
     };
-    ServerBase::GiftingSendAmount(gift->id(), Helpers::ToInt32(who->id()), 1, tell, rowKey);
+    Gifting::give(gift, *who, tell, rowKey);
 }

@@ -26,6 +26,11 @@ protected:
             perform("own club_collection_items " + std::to_string(item++) + "|" + std::to_string(week) + " " +
                     std::to_string(amount));
     }
+    // Takes the prize, and closes the chat that tells of it.
+    void turnIn() {
+        perform("tap buttonTurnInCollection; until modalItemReceived; tap modalItemReceived/claim");
+        perform("gone modalItemReceived; wait 1; tap chatHandle; wait 1");
+    }
 };
 
 TEST_F(ModalClubTest, TheWishListNamesWhatIsMissingAndWhatIsToSpare) {
@@ -35,6 +40,32 @@ TEST_F(ModalClubTest, TheWishListNamesWhatIsMissingAndWhatIsToSpare) {
               "I'm looking for: Apple, Cheese. I can spare: Honey, Rosette");
     hold({0, 1, 1, 1, 1});
     EXPECT_EQ(ClubCollection(collection, week).wishList(), "I'm looking for: Apple");
+}
+
+TEST_F(ModalClubTest, OfEqualCollectorsTheEarlierComesFirst) {
+    enter();
+    hold({1, 1, 1, 1, 1});
+    // The player's one collection scores more than a neighbour's, and is the latest.
+    perform("tap sharedLobbyClub; until buttonDraw");
+    turnIn();
+    perform("tap chickletDrawLeaders[2]; until modalPlayerCard; wait 1; expect modalPlayerCard Add as friend");
+}
+
+TEST_F(ModalClubTest, OnlyADeveloperGetsAnotherCollection) {
+    enter();
+    Game::Me()->defaultRow()->set("force_club", 3);
+    perform("tap sharedLobbyClub; until buttonDraw");
+    ModalClub::Current()->sendDispatch(1);
+    perform("expect collectionName The County Fair");
+
+    enter(" --player curator");
+    for (int item = 11; item <= 15; ++item)
+        perform("own club_collection_items " + std::to_string(item) + "|" + std::to_string(week) + " 1");
+    perform("tap sharedLobbyClub; until buttonDraw; expect collectionName The Marshal's Kit");
+    turnIn();
+    perform("row stats collections c = 1; expect item1 x0");
+    ModalClub::Current()->sendDispatch(1);
+    perform("tap item1; expect modalConfirm Banjo");
 }
 
 TEST_F(ModalClubTest, FitsTheWordierLanguages) {
@@ -50,6 +81,14 @@ TEST_F(ModalClubTest, ATurnInThatBeginsWhileTheScreenLoadsIsSeenThrough) {
     perform("network late; tap sharedLobbyClub; until modalClub; wait 3; tap buttonTurnInCollection");
     perform("until modalItemReceived 20; network good; tap modalItemReceived/claim; gone modalItemReceived");
     perform("until buttonDraw; row stats collections c = 1; tap buttonBack; gone modalClub");
+}
+
+TEST_F(ModalClubTest, AWeekThatEndsInMidTurnInIsToldAndStillPaysThePrize) {
+    enter();
+    hold({1, 1, 1, 1, 1});
+    perform("tap sharedLobbyClub; until buttonDraw; tap buttonTurnInCollection; skip 4d; until modalMessage; wait 1");
+    perform("expect modalMessage The club week is over; tap modalMessage/okay; tap modalClubExpired/scrap");
+    perform("tap modalMessage/okay; row currencies 2 amount = 3400");
 }
 
 TEST_F(ModalClubTest, LosingTheClubClosesOnlyThisScreenAndLeavesNothingBehind) {
