@@ -13,7 +13,7 @@ inline constexpr glm::vec2 cardSize{150, 200};
 inline constexpr glm::vec3 cardAngles{0, 0, -45};
 
 // Whether a club card can be of that stack and rank.
-inline bool isCard(int stack, int value) {
+inline bool isCard(std::int64_t stack, std::int64_t value) {
     return stack >= 1 && stack <= count && value >= 1 && value <= king;
 }
 inline Suit suitOf(int stack) {

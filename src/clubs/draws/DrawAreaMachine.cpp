@@ -137,6 +137,7 @@ REGISTER(DrawAreaMachine, MonoStateMachine) {
 
 void DrawAreaMachine::init(std::function<void()> pendingDrawCallback) {
     _pendingDrawCallback = std::move(pendingDrawCallback);
+    _confirmRefused = false;
     updateDrawCount();
     _drawCount = ClubDraws::row()->onUpdate.add(this, [this](const auto &) { updateDrawCount(); });
     detectState();

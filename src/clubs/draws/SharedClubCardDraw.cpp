@@ -2,6 +2,7 @@
 
 #include "clubs/draws/ClubDraws.h"
 #include "clubs/draws/ClubStacks.h"
+#include "clubs/draws/DrawAreaMachine.h"
 #include "clubs/event/ModalClub.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
@@ -34,8 +35,7 @@ constexpr glm::vec3 anglesOnDeck{0, 0, 45};
 constexpr float roomToPopUp = 280; // so that no face leaves the screen at the top
 
 int numberIn(const ServerRequest &answer, std::string_view key) {
-    const Value number = answer.parsed()[key];
-    return number.isNumber() ? int(number.number()) : 0;
+    return int(answer.parsed()[key].integer());
 }
 
 bool hasCard(const ServerRequest &answer) {
@@ -44,9 +44,8 @@ bool hasCard(const ServerRequest &answer) {
 
 std::vector<std::string> matchesIn(const ServerRequest &answer) {
     std::vector<std::string> userIds;
-    if (const Value matches = answer.parsed()["matches"]; matches.isList())
-        for (const Value &userId : matches.list())
-            userIds.push_back(convert::toText(userId));
+    for (const Value &userId : answer.parsed()["matches"].list())
+        userIds.push_back(convert::toText(userId));
     return userIds;
 }
 
@@ -138,8 +137,13 @@ void SharedClubCardDraw::slideBack() {
     rotate(_card, anglesOnDeck, seconds).onComplete(this, [this] {
         _callback();
         object().destroy();
-        if (ModalClub::Current()) // a player who has lost the club is told that instead
-            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_DRAW_REFUSED"));
+        const auto screen = ModalClub::Current();
+        if (!screen)
+            return; // a player who has lost the club is told that instead
+        // A club mate may have played the last King meanwhile.
+        screen->refreshClubStackValues(true);
+        ModalMessage::Make(LocalizationLoader::GetLocalized(
+            DrawAreaMachine::stacksComplete() ? "Source.CLUB_DRAW_NEEDLESS" : "Source.CLUB_DRAW_REFUSED"));
     });
 }
 
@@ -183,8 +187,6 @@ void SharedClubCardDraw::celebrateMatches() const {
 }
 
 void SharedClubCardDraw::moveToStack() {
-    if (const auto screen = ModalClub::Current())
-        screen->refreshClubStackValues(false);
     _callback();
     Sequence exit = Sequence::make().wait(0.5f);
     if (const auto stack = ClubStacks::find(numberIn(*_req, "stack"))) {
@@ -193,9 +195,16 @@ void SharedClubCardDraw::moveToStack() {
             .join(resize(_cardFront, ClubStacks::cardSize, 2 * _stackTime))
             .join(rotate(_cardFront, ClubStacks::cardAngles, _stackTime));
     }
-    exit.onComplete(this, [this] {
-        if (const auto screen = ModalClub::Current())
-            screen->refreshClubStackArt();
-        object().destroy();
-    });
+    exit.onComplete(this, [this] { land(); });
+}
+
+void SharedClubCardDraw::land() {
+    if (const auto screen = ModalClub::Current()) {
+        // The player's rows already count the next card, if that is in the air.
+        if (Scene::all<SharedClubCardDraw>().size() > 1)
+            screen->forceStack(numberIn(*_req, "stack"), numberIn(*_req, "value"));
+        else
+            screen->refreshClubStackValues(true);
+    }
+    object().destroy();
 }

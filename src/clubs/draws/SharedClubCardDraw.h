@@ -29,6 +29,7 @@ private:
     void showFront();
     void celebrateMatches() const;
     void moveToStack();
+    void land();
 
     engine::Ref<engine::SceneObject> _card; // face down
     engine::Ref<engine::SceneObject> _cardFront;

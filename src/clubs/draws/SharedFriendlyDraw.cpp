@@ -65,12 +65,10 @@ Ref<SharedFriendlyDraw> SharedFriendlyDraw::Make(std::function<void()> callback)
 
 void SharedFriendlyDraw::make(std::function<void()> callback) {
     const Value draws = json::decode(Game::Me()->personal()->getString("pending_draws"));
-    for (const Value &draw : draws.isList() ? draws.list() : ValueList()) {
-        if (!draw.isList() || draw.list().size() < 3 || !draw[0].isNumber() || !draw[1].isNumber())
+    for (const Value &draw : draws.list()) {
+        if (!ClubStacks::isCard(draw[0].integer(), draw[1].integer()))
             continue;
-        const Entry entry{int(draw[0].number()), int(draw[1].number()), convert::toText(draw[2])};
-        if (!ClubStacks::isCard(entry.stack, entry.value))
-            continue;
+        const Entry entry{int(draw[0].integer()), int(draw[1].integer()), convert::toText(draw[2])};
         _accepts.push_back(entry);
         RemoteImageLoader::Preload(Helpers::imageURL(userOf(entry.userId)));
     }

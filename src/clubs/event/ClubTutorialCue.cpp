@@ -1,5 +1,6 @@
 #include "clubs/event/ClubTutorialCue.h"
 
+#include "clubs/chat/SharedChatClient.h"
 #include "clubs/draws/ClubDraws.h"
 #include "clubs/draws/DrawAreaMachine.h"
 #include "clubs/event/ModalClub.h"
@@ -13,10 +14,16 @@ static constexpr std::string_view key = "tutorial_club";
 
 REGISTER(ClubTutorialCue, Component) {
     method("canDraw", &ClubTutorialCue::canDraw);
+    method("isScreenFree", &ClubTutorialCue::isScreenFree);
 }
 
 int ClubTutorialCue::canDraw() {
     return ClubDraws::held() > 0 && !DrawAreaMachine::stacksComplete();
+}
+
+bool ClubTutorialCue::isScreenFree() const {
+    const auto chat = SharedChatClient::Singleton();
+    return object().component<ModalClub>()->isAtRest() && !(chat && chat->isOpen());
 }
 
 void ClubTutorialCue::started() {
@@ -24,7 +31,7 @@ void ClubTutorialCue::started() {
 }
 
 void ClubTutorialCue::update() {
-    if (!object().component<ModalClub>()->isAtRest())
+    if (!isScreenFree())
         return;
     setEnabled(false);
     _tutorial = PWUtils::PlayTutorial(key);

@@ -12,6 +12,8 @@ class ClubTutorialCue : public engine::Component {
 public:
     // For the tutorial's `Goto`: 1 when a card can be drawn now, else 0.
     static int canDraw();
+    // The screen waits for the player, and the chat doesn't lie over it.
+    bool isScreenFree() const;
 
     void started() override;
     void update() override;
