@@ -304,7 +304,7 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
 
     EXPECT_EQ(ask(other, "MessageCompose", client, {{"message", "<b>Howdy</b>"}, {"replyTo", "-1"}}), 1);
     const Value letters = client.ask("MessagesSync");
-    EXPECT_EQ(engine::convert::toText(client.rows("messages").at("1")["body"]), "b>Howdy/b>");
+    EXPECT_EQ(engine::convert::toText(client.rows("messages").at("1")["body"]), "<b>Howdy</b>");
     for (const Value &instruction : letters["ins"].list()) {
         const Value meta = instruction["meta"];
         EXPECT_TRUE(meta["object_id"].text() == client.id() || meta["row_set"].text() == "users")

@@ -14,6 +14,8 @@ struct PictureHeader {
     bool isPng = false;
     std::int64_t width = 0;
     std::int64_t height = 0;
+    // How a camera was held, as EXIF counts it from 1 to 8. With 1 the pixels are stored upright.
+    int orientation = 1;
 };
 
 } // namespace engine

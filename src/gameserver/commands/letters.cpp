@@ -33,7 +33,7 @@ void readMessages(Command &command) {
 
 void writeLetter(Command &command) {
     const std::int64_t other = friends::otherPlayer(command);
-    const std::string body = plainText(command.text("message"));
+    const std::string body = letterText(command.text("message"));
     Command::require(!friends::isBlockedEitherWay(command, other), "one of them has blocked the other");
     Command::require(!body.empty(), "nothing was written");
     if (other <= neighbours::highestId)

@@ -7,11 +7,16 @@
 #include <algorithm>
 
 std::string gameserver::plainText(std::string_view text) {
-    // These would turn round the sentence in which the text stands.
-    static const engine::Pattern directions(R"([\x{202A}-\x{202E}\x{2066}-\x{2069}])");
     std::string plain(engine::unicode::cut(engine::unicode::clean(text), limits::lineLength));
     std::erase(plain, '<');
-    plain = directions.replaceAll(plain, "");
+    return letterText(plain);
+}
+
+std::string gameserver::letterText(std::string_view text) {
+    // These would turn round the sentence in which the text stands.
+    static const engine::Pattern directions(R"([\x{202A}-\x{202E}\x{2066}-\x{2069}])");
+    const std::string plain =
+        directions.replaceAll(std::string(engine::unicode::cut(engine::unicode::clean(text), limits::lineLength)), "");
     // Behind an invisible sign it is no JSON object, whatever is joined to it.
     return beginsWith(plain, "{") ? "\u2060" + plain : plain;
 }

@@ -17,6 +17,7 @@
 #include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ModalBlockOrReport.h"
 #include "social/inbox/ModalMessageCompose.h"
+#include "social/inbox/ModalMessages.h"
 #include "social/profile/ModalPlayerCard.h"
 #include "social/profile/PlayerFields.h"
 #include "ui/binding/TieInDispatcher.h"
@@ -125,6 +126,8 @@ void ChickletMessage::tapDelete() {
 
 void ChickletMessage::deleteMessage() {
     ServerBase::MessageDelete(_id, nullptr);
+    if (const auto inbox = object().componentAbove<ModalMessages>())
+        inbox->forget(_id);
     if (const auto tray = object().componentAbove<MonoTray>())
         tray->remove(&object());
     object().destroy();

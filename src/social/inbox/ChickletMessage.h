@@ -24,9 +24,9 @@ public:
     void tapReply();
 
 private:
-    // Of `_avatarArea`.
-    struct StateRegular : MonoState {};
-    struct StateSystem : MonoState {};
+    struct ParentStateAvatarArea : MonoState {};
+    struct StateRegular : ParentStateAvatarArea {}; // a player's picture
+    struct StateSystem : ParentStateAvatarArea {};  // the town's seal
 
     void showSender(TieInDataSource &letter);
     void showAttachment(TieInDataSource &letter);

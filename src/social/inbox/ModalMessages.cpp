@@ -76,7 +76,9 @@ void ModalMessages::switchTab(int id) {
     if (!isIn<StateLoaded>())
         return;
     auto letters = messages();
-    std::erase_if(letters, [&](const auto &letter) { return folder && letter->getInt("folder") != id; });
+    std::erase_if(letters, [&](const auto &letter) {
+        return _deleted.contains(letter->getInt("id")) || (folder && letter->getInt("folder") != id);
+    });
     std::ranges::sort(letters, std::greater(),
                       [](const auto &letter) { return std::pair(letter->getInt("send_time"), letter->getInt("id")); });
     MonoTray::LazyFiller filler(_tray);

@@ -21,6 +21,8 @@ public:
 
     // Lists a row of "message_folders"; any other id lists all letters.
     void switchTab(int id);
+    // Keeps a deleted letter out of the lists: its row stays until the server has answered.
+    void forget(int messageId) { _deleted.insert(messageId); }
 
 private:
     struct StateLoading : MonoState {};
@@ -37,4 +39,5 @@ private:
 
     int _folder = 0;
     std::set<int> _new; // unread until the inbox was opened: they keep their mark while it is
+    std::set<int> _deleted;
 };

@@ -3,9 +3,11 @@
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
 #include "engine/device/Worker.h"
+#include "engine/draw/PictureHeader.h"
 #include "engine/draw/Resize.h"
 #include "engine/services/PhotoGallery.h"
 
+#include <algorithm>
 #include <filesystem>
 
 using namespace engine;
@@ -19,18 +21,38 @@ PhotoGallery &gallery() {
     return Service<PhotoGallery>::get();
 }
 
+// A phone stores a photo as its sensor saw it, and notes how it was held.
+Pixels upright(const Pixels &stored, int orientation) {
+    const bool swapsAxes = orientation >= 5;
+    const bool flipsX = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
+    const bool flipsY = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
+    Pixels turned = stored;
+    if (swapsAxes)
+        std::swap(turned.width, turned.height);
+    for (int y = 0; y < stored.height; ++y)
+        for (int x = 0; x < stored.width; ++x) {
+            const int toX = flipsX ? stored.width - 1 - x : x, toY = flipsY ? stored.height - 1 - y : y;
+            const int to = swapsAxes ? toX * turned.width + toY : toY * turned.width + toX;
+            std::copy_n(stored.bytes.begin() + (y * stored.width + x) * stored.channels, stored.channels,
+                        turned.bytes.begin() + to * stored.channels);
+        }
+    return turned;
+}
+
 std::string scaledPng(const std::filesystem::path &path, int shorterSide) {
+    std::string file;
     Pixels photo;
     try {
-        photo = Pixels::decode(Folder(path.parent_path()).read(path.filename().string()).value_or(""), mostPixels);
+        file = Folder(path.parent_path()).read(path.filename().string()).value_or("");
+        photo = Pixels::decode(file, mostPixels);
     } catch (const std::exception &) {
         return {};
     }
     const auto [shorter, longer] = std::minmax(photo.width, photo.height);
     if (longer > shorter * longestStrip)
         return {};
-    const auto png =
-        resize(photo, photo.width * shorterSide / shorter, photo.height * shorterSide / shorter).encodePng();
+    const Pixels scaled = resize(photo, photo.width * shorterSide / shorter, photo.height * shorterSide / shorter);
+    const auto png = upright(scaled, PictureHeader::read(file)->orientation).encodePng();
     return {png.begin(), png.end()};
 }
 

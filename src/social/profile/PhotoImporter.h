@@ -18,8 +18,9 @@ Permission GetImageFromGallery(engine::Owner owner, std::function<void(std::opti
 Permission GetPermission(int value); // of the picker
 Permission RequestPermission(PermissionType type);
 
-// Reads a PNG or JPEG file and scales it to that length of its shorter side, without holding up the game. The callback
-// gets the bytes of a PNG file; none when the file is no picture, or more than ten times as long as it is wide.
+// Reads a PNG or JPEG file, turns it upright and scales it to that length of its shorter side, without holding up the
+// game. The callback gets the bytes of a PNG file; none when the file is no picture, or more than ten times as long as
+// it is wide.
 void LoadImageAtPath(const std::string &path, int shorterSide, engine::Owner owner,
                      std::function<void(const std::string &png)> callback);
 

@@ -11,6 +11,8 @@
 #include "tests/support/Sight.h"
 #include "ui/modals/ModalStack.h"
 
+#include <SDL_image.h>
+
 using namespace engine;
 
 namespace {
@@ -47,6 +49,46 @@ TEST_F(ProfileTest, APhotoIsScaledByItsShorterSide) {
         });
         perform("wait 0.1");
         EXPECT_EQ(size, expected);
+    }
+}
+
+TEST_F(ProfileTest, APhotoIsTurnedTheWayThePhoneWasHeld) {
+    using namespace std::string_literals;
+    SDL_Surface *const surface = SDL_CreateRGBSurfaceWithFormat(0, 32, 16, 24, SDL_PIXELFORMAT_RGB24);
+    const SDL_Rect topLeft{0, 0, 8, 8};
+    SDL_FillRect(surface, &topLeft, 0xFFFFFF);
+    std::string jpeg(4096, '\0');
+    IMG_SaveJPG_RW(surface, SDL_RWFromMem(jpeg.data(), int(jpeg.size())), 1, 80);
+    SDL_FreeSurface(surface);
+
+    const auto bigEndian = [](char held) { return "MM\0*\0\0\0\10\0\1\1\22\0\3\0\0\0\1\0"s + held + "\0\0"s; };
+    const std::pair<std::string, const char *> cases[] = {
+        {bigEndian(1), "wide top left"},
+        {bigEndian(2), "wide top right"},
+        {bigEndian(3), "wide bottom right"},
+        {bigEndian(4), "wide bottom left"},
+        {bigEndian(5), "tall top left"},
+        {bigEndian(6), "tall top right"},
+        {bigEndian(7), "tall bottom right"},
+        {bigEndian(8), "tall bottom left"},
+        {"II*\0\10\0\0\0\1\0\22\1\3\0\1\0\0\0\6\0\0\0"s, "tall top right"},
+        {bigEndian(9), "wide top left"},
+        {"MM\0*\377\377\377\377"s, "wide top left"},
+    };
+    for (const auto &[tiff, expected] : cases) {
+        const std::string exif = "\377\341\0"s + char(8 + tiff.size()) + "Exif\0\0"s + tiff;
+        Folder::persistent().write("photo.jpg", std::string(jpeg).insert(2, exif));
+        std::string seen;
+        PhotoImporter::LoadImageAtPath(Folder::persistent().path("photo.jpg"), 16, nobody, [&](const auto &png) {
+            const Pixels photo = Pixels::decode(png);
+            seen = photo.width > photo.height ? "wide" : "tall";
+            for (const int y : {0, photo.height - 1})
+                for (const int x : {0, photo.width - 1})
+                    if (photo.bytes[(y * photo.width + x) * photo.channels] > 128)
+                        seen += (y ? " bottom"s : " top"s) + (x ? " right" : " left");
+        });
+        perform("wait 0.1");
+        EXPECT_EQ(seen, expected);
     }
 }
 
