@@ -10,7 +10,7 @@
 class ShopItem;
 
 // The base of the layouts that show offers chosen by data, on any screen: `ShopTray`, `ShopQueue` and `ShopCarousel`.
-// A receiver beside it hands it a specification, a map in which every key may be left out:
+// A receiver beside it hands it a plan, a map in which every key may be left out:
 //
 //     _shop_items, _shop_categories   ids of "shop_items", and values of their column "category"
 //     _sale_ids, _sale_themes         ids of sales and of their themes

@@ -2,8 +2,8 @@
 
 #include "shop/layouts/ShopSpotlight.h"
 
-// Shows one usable entry. With `_cycle`, or "_cycle": 1 in the specification, each opening shows the next one; the
-// device remembers the place under the specification's "_row_id".
+// Shows one usable entry. With `_cycle`, or "_cycle": 1 in the plan, each opening shows the next one; the
+// device remembers the place under the plan's "_row_id".
 class ShopQueue : public ShopSpotlight {
     REGISTERED;
 

@@ -2,7 +2,7 @@
 
 #include "shop/layouts/ShopDisplay.h"
 
-// Shows all usable entries as its children; a layout group stands beside it. The specification's "_overrides" give
+// Shows all usable entries as its children; a layout group stands beside it. The plan's "_overrides" give
 // single places another template, or move their cell:
 //
 //     {"_overrides": [{"_override_index": 0, "_prefab": "chicklet/chickletShopItem", "_index": 2}]}

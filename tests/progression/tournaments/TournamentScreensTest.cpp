@@ -121,7 +121,8 @@ TEST_F(TournamentScreensTest, TheNewsShowTheBestPrizeOrNothing) {
 
 TEST_F(TournamentScreensTest, AResultThatIsLeftUnpaidComesAgain) {
     winYesterday();
-    perform("tap first/taken; tap leave; network refusing; tap modalPastResults/collect; tap okay; gone "
+    perform("tap first/taken; tap modalPlayerCard/buttonClose; network refusing; tap modalPastResults/collect; tap "
+            "okay; gone "
             "modalPastResults; network good; until buttonPlay");
     EXPECT_EQ(gems(), gemsAtFirst);
 

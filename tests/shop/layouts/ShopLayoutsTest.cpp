@@ -23,7 +23,7 @@ protected:
     void SetUp() override { perform("options --template contexts/contextMain --player regular; wait 1"); }
 
     // A new screen, on whose object "layout" that component stands.
-    void show(const std::string &component, const std::string &specification) {
+    void show(const std::string &component, const std::string &plan) {
         if (screen)
             screen->destroy();
         const std::string xml = R"(<object name="screen" size="1200 400">
@@ -35,7 +35,7 @@ protected:
         screen = makeAuthored(xml, CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
         layout = screen->componentBelow<ShopDisplay>();
         layout->onNoShopItemsAvailable.listen(nobody, [this] { ++timesBare; });
-        layout->process(json::decode(specification));
+        layout->process(json::decode(plan));
         perform("wait 0.2");
     }
     // The items of the cells that are shown; 0 for a cell that is no offer.
@@ -139,18 +139,18 @@ TEST_F(ShopLayoutsTest, ATrayOrdersLimitsAndRefreshesItsCells) {
 
 TEST_F(ShopLayoutsTest, OverridesChooseTemplatesAndMoveCells) {
     setCell("shop_items", hand, "display_content", ValueMap{{"_prefab_wide", "ui/rowCell"}});
-    const std::string specification =
+    const std::string plan =
         R"({"_shop_items": [601, 602, 603], "_prefab": "ui/tile", "_prefab_suffix": "_wide",
         "_chicklet_display": {"name": "Over"}, "_item_data": {"payout": 1, "note": "Under"},
         "_overrides": [{"_override_index": 0, "_prefab": "chicklet/chickletShopItem", "_index": 2}, {"_override_index": 1}]})";
-    show(R"(ShopTray _allowTemplateOverrides="true")", specification);
+    show(R"(ShopTray _allowTemplateOverrides="true")", plan);
     EXPECT_EQ(items(), (std::vector{hand, crate, pair}));
     EXPECT_EQ(cellName(0) + " " + cellName(1) + " " + cellName(2), "rowCell tile chickletShopItem");
     const TieInDataSource data = *layout->object().child(0)->component<TieInDispatcher>()->lastDataSource();
     EXPECT_EQ(data.getString("name") + data.getString("note"), "OverUnder");
     EXPECT_NE(data.getInt("payout"), 1);
 
-    show("ShopTray", specification);
+    show("ShopTray", plan);
     EXPECT_EQ(cellName(0) + " " + cellName(2), "chickletShopTile chickletShopTile");
 }
 
