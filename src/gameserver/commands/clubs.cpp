@@ -32,7 +32,7 @@ std::string typed(const Command &command, std::string_view parameter, std::strin
 }
 
 std::string typedName(const Command &command, int codeIfTaken, std::int64_t club = 0) {
-    const std::string name = oneLine(typed(command, "name", "alliance_name_max"), limits::nameLength);
+    const std::string name(unicode::trimmed(oneLine(typed(command, "name", "alliance_name_max"), limits::nameLength)));
     if (std::int64_t(unicode::length(name)) < command.setting("alliance_name_min"))
         throw Refusal("the name is too short", nameRefused);
     if (const std::int64_t bearer = Club::withName(command, name); bearer && bearer != club)
@@ -171,6 +171,8 @@ void join(Command &command) {
                      "wrong passcode");
     Command::require(club.freeSeats() > 0, "the club is full");
     club.admit(command.player);
+    // This club's news is unread, even if it is older than what the player read in the last one.
+    command.personal().set("alliance_news_seen", 0).set("alliance_message_timestamp", 0);
     club.send();
 }
 

@@ -36,6 +36,11 @@ Row &userRow(const Command &command, std::int64_t player) {
     return command.rows.at({"user", player, "users", ""});
 }
 
+// Exists from the moment at which a player is sent away until that player's next request.
+Row &dismissalOf(const Command &command, std::int64_t player) {
+    return command.rows.at({"server", player, "dismissal", ""});
+}
+
 } // namespace
 
 Club Club::own(const Command &command) {
@@ -46,6 +51,13 @@ Club Club::own(const Command &command) {
 
 Club Club::of(const Command &command, std::int64_t player) {
     return {command, userRow(command, player).number("alliance")};
+}
+
+Club Club::payingAt(const Command &command, std::int64_t player, std::int64_t end) {
+    if (end <= command.now)
+        if (const Row &dismissal = dismissalOf(command, player); end <= dismissal.number("time"))
+            return {command, dismissal.number("club")};
+    return of(command, player);
 }
 
 Club Club::found(const Command &command, const std::string &name, std::int64_t id) {
@@ -69,6 +81,11 @@ Row &Club::row(std::string_view rowSet, std::string_view key) const {
 
 JoinRule Club::joinRule() const {
     return JoinRule(info().number("join_rules"));
+}
+
+const Row &Club::lastRecordOf(std::int64_t player) const {
+    const Row &dismissal = dismissalOf(command, player);
+    return dismissal.number("club") == id ? dismissal : member(player);
 }
 
 std::vector<Row *> Club::members() const {
@@ -97,9 +114,14 @@ void Club::admit(std::int64_t player, std::int64_t rank) const {
 
 void Club::dismiss(std::int64_t player) const {
     userRow(command, player).set("alliance", 0);
-    command.rows.remove(member(player));
+    Row &record = member(player);
     if (player != command.player && player > neighbours::highestId)
-        command.rows.at({"server", player, "dismissal", ""}).set("club", id);
+        dismissalOf(command, player)
+            .set("club", id)
+            .set("time", command.now)
+            .set("schedule_id", record.number("schedule_id"))
+            .set("event_score", record.number("event_score"));
+    command.rows.remove(record);
     if (members().empty())
         dissolve();
     noteWhetherWelcoming();
@@ -191,7 +213,7 @@ std::vector<std::int64_t> Club::welcoming(const Command &command, std::int64_t m
 void Club::settle(const Command &command) {
     constexpr int precision = 60; // of "last_active", so that not every request writes
     Row &user = command.user();
-    if (Row &dismissal = command.secret("dismissal"); dismissal.exists()) {
+    if (Row &dismissal = dismissalOf(command, command.player); dismissal.exists()) {
         command.rows.remove(dismissal);
         command.rows.show(user);
     }

@@ -28,6 +28,8 @@ public:
     static Club own(const Command &command);
     // Its id is 0 for a player who has none.
     static Club of(const Command &command, std::int64_t player);
+    // The club for whose result a run with that end pays the player: being sent away afterwards takes no prize.
+    static Club payingAt(const Command &command, std::int64_t player, std::int64_t end);
     // A closed one without members. The clubs of the neighbours bring their ids; others get the next free one.
     static Club found(const Command &command, const std::string &name, std::int64_t id = 0);
 
@@ -43,6 +45,8 @@ public:
 
     // The row doesn't exist for an outsider.
     Row &member(std::int64_t player) const { return row("members", std::to_string(player)); }
+    // The same, or "schedule_id" and "event_score" as they stood, for one who hasn't learnt of being sent away yet.
+    const Row &lastRecordOf(std::int64_t player) const;
     std::vector<Row *> members() const;
     std::int64_t freeSeats() const;
     // A row of "alliance_ranks"; none for a rank that it lacks, which grants nothing.
@@ -70,7 +74,8 @@ public:
     static std::vector<std::int64_t> search(const Command &command, std::string_view text, std::int64_t most);
     static std::vector<std::int64_t> welcoming(const Command &command, std::int64_t most);
 
-    // Before each command: the club sees that its member is there, and a player who was sent away learns of it.
+    // Before each command, after the ended runs are paid: the club sees that its member is there, and a player who was
+    // sent away learns of it.
     static void settle(const Command &command);
 
 private:

@@ -102,7 +102,7 @@ void ClubWeek::awardCups(const Command &command, const Run &run) {
 }
 
 void ClubWeek::awardMedal(const Command &command, const Run &run) {
-    const Row &member = Club::of(command, command.player).member(command.player);
+    const Row &member = Club::payingAt(command, command.player, run.end).lastRecordOf(command.player);
     Row &awarded = command.secret("club_medals", std::to_string(run.id));
     if (member.number("schedule_id") != run.id || member.number("event_score") <= 0 || awarded.exists())
         return;

@@ -1,6 +1,7 @@
 #include "gameserver/town/Entry.h"
 
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/Club.h"
 
 #include <algorithm>
 
@@ -13,7 +14,7 @@ Entry::Entry(const Command &command, const Run &run, std::int64_t player)
       run(run),
       type(command.tables.rows("events")[keyOf(run.type)]),
       isOfClub(type["object"].text() == "alliance"),
-      entrant(isOfClub ? command.rows.at({"user", player, "users", ""}).number("alliance") : player),
+      entrant(isOfClub ? Club::payingAt(command, player, run.end).id : player),
       _row(command.rows.at({"run", run.id, "entries", std::to_string(entrant)})) {}
 
 bool Entry::exists() const {

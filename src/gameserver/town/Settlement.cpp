@@ -112,12 +112,12 @@ bool earnsPrizeOfPlace(const Command &command, const Run &run) {
 void settle(const Command &command) {
     notePresence(command);
     neighbours::moveIn(command);
-    Club::settle(command);
     endRuns(command);
     collections::settleGoals(command);
     beginRuns(command);
     seasons::settle(command);
     tracks::settle(command);
+    Club::settle(command);
     friends::settle(command);
     penFriends::settle(command);
 }

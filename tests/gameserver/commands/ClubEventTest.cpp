@@ -1,3 +1,4 @@
+#include "gameserver/rules/Ids.h"
 #include "tests/gameserver/town/TownFixture.h"
 
 #include <list>
@@ -36,6 +37,12 @@ protected:
     std::int64_t itemsHeld() {
         return std::ranges::count_if(client->rows("club_collection_items"),
                                      [](const auto &item) { return item.second["amount"].integer() > 0; });
+    }
+    // Not all letters: the draws are random, so the games that pay for them may complete a mission, which writes too.
+    static std::int64_t prizesOfPlace(Client &player) {
+        return std::ranges::count_if(player.rows("messages"), [](const auto &letter) {
+            return letter.second["body"].text() == gameserver::keyOf(gameserver::LetterText::Place);
+        });
     }
     void winItem() {
         for (int drawn = 0; drawn < 48; ++drawn) {
@@ -162,7 +169,32 @@ TEST_F(ClubEventTest, ACollectionScoresByDayAndCountAndTheWeekPaysItsBestOnce) {
     skip(day);
     EXPECT_EQ(client->ask("ClubInfo")["rank"]["score"].integer(), 0);
     EXPECT_EQ(client->number("trophies", "4", "amount"), 1);
-    EXPECT_EQ(client->rows("messages").size(), 1);
+    EXPECT_EQ(prizesOfPlace(*client), 1);
+}
+
+TEST_F(ClubEventTest, WhoIsSentAwayAfterTheWeeksEndKeepsItsPrize) {
+    table("neighbours", "id|name|image|level|zeal");
+    start();
+    const std::string club = foundClub();
+    Client boss(*server, "boss"), early(*server, "early");
+    for (Client *player : {&boss, &early}) {
+        player->start();
+        join(*player, club);
+    }
+    for (const char *rank : {"2", "3", "4"})
+        client->ask("AllianceSetRank", {{"userid", boss.id()}, {"allianceRank", rank}});
+    gatherCollection();
+    client->ask("ClubCollectionCompleteAll");
+    boss.ask("AllianceKick", {{"userid", early.id()}});
+    skip(7 * day);
+    boss.ask("AllianceKick", {{"userid", client->id()}});
+
+    client->ask("GetMe");
+    EXPECT_EQ(client->number("users", "", "alliance"), 0);
+    EXPECT_EQ(prizesOfPlace(*client), 1);
+    EXPECT_EQ(client->number("trophies", "4", "amount"), 1);
+    early.ask("GetMe");
+    EXPECT_EQ(prizesOfPlace(early), 0);
 }
 
 TEST_F(ClubEventTest, ItemsOfAnEndedWeekAreTradedInAndAWholeCollectionKeepsItsPrize) {

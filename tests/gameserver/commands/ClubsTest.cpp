@@ -81,6 +81,8 @@ TEST_F(ClubsTest, FoundingCostsItsPriceAndNeedsAFreeNameAndAPause) {
               "not affordable");
     EXPECT_EQ(found(*client, " sunset RIDERS")["code"].integer(), -2);
     EXPECT_EQ(found(*client, " <<a ")["refused"].text(), "the name is too short");
+    EXPECT_EQ(found(*client, "\x01\x02\x03")["refused"].text(), "the name is too short");
+    EXPECT_EQ(found(*client, "\x01Sunset Riders")["code"].integer(), -2);
     EXPECT_EQ(found(*client, "Owls", "3")["refused"].text(), "no such join rule");
     EXPECT_EQ(found(*client)["code"].integer(), 1);
     EXPECT_EQ(client->coins(), 700);
@@ -115,6 +117,15 @@ TEST_F(ClubsTest, TheNeighboursHaveAClubOfEveryKind) {
     EXPECT_EQ(client->ask("AllianceSearch", {{"query", "back room"}})["results"][0]["members"].integer(), 9);
 }
 
+TEST_F(ClubsTest, TheNewsOfTheNextClubIsUnread) {
+    join(*client, "1");
+    for (const char *command : {"AllianceSync", "AllianceSeenNews", "AllianceLeave"})
+        client->ask(command);
+    join(*client, "5");
+    EXPECT_EQ(client->number("personal", "", "alliance_news_seen"), 0);
+    EXPECT_EQ(client->number("personal", "", "alliance_message_timestamp"), 0);
+}
+
 TEST_F(ClubsTest, OnlyOneOfTwoGetsTheLastSeat) {
     found(*client);
     for (int seat = 2; seat < server->tables().setting("alliance_size").integer(); ++seat)
@@ -146,6 +157,13 @@ TEST_F(ClubsTest, AnOutsiderNeverGetsPasscodeOrNews) {
                 EXPECT_EQ(answer.find(secret), std::string::npos) << command;
             EXPECT_EQ(player->number("users", "", "alliance"), 0) << command; // told by the very next answer
         }
+    // Nor does a refusal in a batch, whose rows go out together with those of a club that the player may see.
+    const Value batch =
+        outsider.ask("Batch", {{"batches", R"([{"c": "AllianceJoin", "allianceId": 1001, "passcode": "x"},
+        {"c": "AllianceQuickView", "allianceId": 1001}, {"c": "AllianceJoin", "allianceId": 1, "passcode": ""}])"}});
+    EXPECT_EQ(outsider.number("users", "", "alliance"), 1);
+    EXPECT_EQ(json::encode(batch).find(passcode), std::string::npos);
+    outsider.ask("AllianceLeave");
     skip(day); // the first request of a day goes through all the neighbours' clubs
     EXPECT_EQ(json::encode(outsider.ask("GetMe")).find("passcode"), std::string::npos);
 }
