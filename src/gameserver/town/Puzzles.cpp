@@ -54,17 +54,18 @@ void countCompletion(const Command &command, const Run &run) {
     last.set("run", run.id);
 }
 
-// A member's puzzle scores in the club's week.
-void countForClub(Command &command) {
+// A member's puzzle scores in the club week in which it was completed, unless that is over and its places are settled.
+// Returns the points; nothing for a player without a club.
+std::optional<std::int64_t> countForClub(const Command &command, std::int64_t completed) {
     const Club club = Club::of(command, command.player);
     if (club.id == 0)
-        return;
+        return std::nullopt;
     club.info().add("puzzle_completed_count", 1);
-    const bool isWeekOn = command.calendar.running(EventType::ClubCollection, command.now).has_value();
-    const std::int64_t points = isWeekOn ? command.setting("puzzle_club_points") : 0;
+    const auto week = command.calendar.running(EventType::ClubCollection, completed);
+    const std::int64_t points = week && command.now < week->end ? command.setting("puzzle_club_points") : 0;
     if (points > 0)
         ClubWeek(command).score(points);
-    command.answer("clubPoints", points);
+    return points;
 }
 
 } // namespace
@@ -100,7 +101,8 @@ void complete(Command &command, const Run &run) {
     Command::require(!isClaimed(command, run), "claimed already");
     Command::require(isWhole(command, run), "pieces are missing");
     countCompletion(command, run);
-    countForClub(command);
+    if (const auto points = countForClub(command, command.now))
+        command.answer("clubPoints", *points);
     const engine::Value payout = cellOf(command, run, "payout");
     command.pay(readAmounts(payout));
     command.answer("paid", engine::json::decode(payout.text()));
@@ -110,6 +112,7 @@ void sendUnclaimedReward(const Command &command, const Run &run) {
     if (isClaimed(command, run) || !isWhole(command, run))
         return;
     countCompletion(command, run);
+    countForClub(command, run.end - 1);
     Letter{.body = keyOf(LetterText::Puzzle), .attachment = cellOf(command, run, "payout"), .time = run.end}.post(
         command);
 }

@@ -84,3 +84,15 @@ TEST_F(PuzzlesTest, AMembersPuzzleScoresForTheClub) {
     EXPECT_NE(engine::json::encode(answer).find(R"("puzzle_completed_count":1)"), std::string::npos);
     EXPECT_EQ(leaders(1)["me"]["score"].integer(), before + 50);
 }
+
+TEST_F(PuzzlesTest, APuzzlePaidByLetterScoresUnlessItsClubWeekIsOver) {
+    ASSERT_EQ(refusal("AllianceJoin", {{"allianceId", "1"}, {"passcode", ""}}), "");
+    findAllPieces();
+    skip(day);
+    EXPECT_EQ(leaders(1)["me"]["score"].integer() % 100, 50); // the neighbours score in hundreds
+    findAllPieces();
+    skip(7 * day);
+    EXPECT_EQ(leaders(1)["me"]["score"].integer() % 100, 0);
+    EXPECT_EQ(leaders(1, 1)["me"]["score"].integer() % 100, 50);
+    EXPECT_EQ(client->number("collections", "1", "completions"), 2);
+}
