@@ -4,6 +4,7 @@
 #include "clubs/event/ModalClub.h"
 #include "clubs/joining/ClubCrest.h"
 #include "clubs/joining/ModalAllianceCard.h"
+#include "clubs/joining/ModalAllianceCreate.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/lobby/ModalClubNewsUpdated.h"
 #include "clubs/membership/Alliance.h"
@@ -16,6 +17,7 @@
 #include "engine/object/Scene.h"
 #include "engine/value/Unicode.h"
 #include "server/commands/catalogue/ClubCommands.h"
+#include "social/lobby/ModalLobby.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/modals/ModalStack.h"
 
@@ -34,11 +36,16 @@ std::string shortened(const std::string &description) {
                                                   : std::string(unicode::cut(description, longest)) + "...";
 }
 
+bool hasLobby() {
+    return bool(Scene::first<ModalLobby>());
+}
+
+// The chat doesn't open over the cards.
 void greetInChat() {
     if (const auto me = Game::Me(); me && me->alliance())
         SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom,
                                         LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}),
-                                        true);
+                                        hasLobby());
 }
 
 // The chat would slide over the club's news.
@@ -49,16 +56,18 @@ void greetAfterNews() {
         greetInChat();
 }
 
-// In place of the screen from which the player joined, but never of the lobby.
+// In place of the screen from which the player joined, but never of the lobby, nor over a game that has begun since.
 void openClub() {
     const auto stack = ModalStack::Current();
-    if (stack && stack->stackSize() > 1)
+    if (stack && stack->stackSize() > (hasLobby() ? 1 : 0))
         stack->replace(ModalClub::Make());
-    else if (stack)
+    else if (stack && hasLobby())
         stack->push(ModalClub::Make());
-    // It may lie further down, below a player's card.
+    // They may lie further down, below a player's card or the shop.
     if (const auto search = Scene::first<ModalAllianceSearch>())
         search->leave();
+    if (const auto founding = Scene::first<ModalAllianceCreate>())
+        founding->leave();
 }
 
 } // namespace
@@ -99,6 +108,10 @@ void ChickletAllianceSearch::AfterJoin(const ServerRequest::Ref &request) {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.JOIN_FAIL"));
         return;
     }
+    Welcome();
+}
+
+void ChickletAllianceSearch::Welcome() {
     ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_JOINED"));
     Game::DelayedCallback(greetAfterNews, 3);
     if (const auto sync = Game::Context<AllianceSync>())

@@ -9,9 +9,11 @@ class ChickletAllianceSearch : public MonoChicklet, public IDispatchInterceptor 
     REGISTERED;
 
 public:
-    // What follows the answer to every `AllianceJoin`: the welcome, a note in the club's chat and the club's screen; or
-    // the message that it didn't work.
+    // What follows the answer to every `AllianceJoin`: `Welcome`, or the message that it didn't work.
     static void AfterJoin(const ServerRequest::Ref &request);
+    // For a new member, and for a founder: a message, a note in the club's chat, the club's upkeep, and then its screen
+    // in place of the one in front.
+    static void Welcome();
 
     TieInDataSource process(TieInDataSource club) override;
     void tapJoin();

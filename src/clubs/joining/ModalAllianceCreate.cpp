@@ -1,6 +1,6 @@
 #include "clubs/joining/ModalAllianceCreate.h"
 
-#include "clubs/event/ModalClub.h"
+#include "clubs/joining/ChickletAllianceSearch.h"
 #include "clubs/joining/ModalAllianceJoinRules.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -17,7 +17,6 @@
 #include "server/commands/catalogue/ClubCommands.h"
 #include "ui/controls/ToggleStateButton.h"
 #include "ui/dialogs/ModalMessage.h"
-#include "ui/modals/ModalStack.h"
 #include "ui/rewards/MLDisplay.h"
 
 using namespace engine;
@@ -78,6 +77,8 @@ void ModalAllianceCreate::tapCreate() {
     const auto answered = [screen = Ref(this)](const ServerRequest::Ref &request) {
         if (screen)
             screen->afterCreate(*request);
+        else if (request->succeeded())
+            ChickletAllianceSearch::Welcome();
     };
     const auto declined = [screen = Ref(this)] {
         if (screen)
@@ -87,11 +88,9 @@ void ModalAllianceCreate::tapCreate() {
 }
 
 void ModalAllianceCreate::afterCreate(const ServerRequest &request) {
+    // The button stays spent until the club's screen takes this one's place.
+    if (request.succeeded() || Game::Me()->alliance())
+        return ChickletAllianceSearch::Welcome();
     _pressedCreate = false;
-    if (!request.succeeded() && !Game::Me()->alliance()) {
-        ModalMessage::Make(wordsOfRefusal(Helpers::ToInt32(request.parsed()["code"])));
-        return;
-    }
-    leave();
-    ModalStack::Current()->push(ModalClub::Make());
+    ModalMessage::Make(wordsOfRefusal(Helpers::ToInt32(request.parsed()["code"])));
 }

@@ -1,7 +1,9 @@
 #include "clubs/joining/ModalAllianceQuickView.h"
 
+#include "clubs/joining/ClubCrest.h"
 #include "clubs/membership/Alliance.h"
 #include "core/states/WhileIn.h"
+#include "core/values/Conversion.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "engine/object/Register.h"
@@ -15,7 +17,9 @@ struct ModalAllianceQuickView::StateLoaded : ParentState<ModalAllianceQuickView>
         const auto club = MarrowenAuthorityServer::Singleton().get<Alliance>(_m->_allianceId);
         if (!club || !club->defaultRow())
             return;
-        _m->processAndDispatch(club->defaultRow());
+        TieInDataSource shown(club->defaultRow());
+        shown.set("crest", crestOfClub(Helpers::ToInt32(_m->_allianceId)));
+        _m->processAndDispatch(shown);
         _m->_grid->fillWith(club->getRowSet("members")->rows());
     }
 };

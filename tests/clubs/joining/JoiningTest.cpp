@@ -59,6 +59,14 @@ TEST_F(JoiningTest, ALateWelcomeFindsThePlayerBackInTheLobby) {
     EXPECT_EQ(screens(), 2);
 }
 
+TEST_F(JoiningTest, ALateWelcomeDoesNotCoverAGameThatHasBegun) {
+    enter();
+    perform("tap sharedLobbyClub; until join; network late; tap chickletAllianceSearch[1]/join; tap buttonBack");
+    perform("tap buttonPlay; until modalMessage/okay 20; network good; tap modalMessage/okay; wait 10");
+    EXPECT_EQ(screens(), 0);
+    perform("play 2; row users alliance = 1");
+}
+
 TEST_F(JoiningTest, AFailedSearchCanBeRepeatedAndLongDescriptionsAreCut) {
     enter();
     perform("network refusing; tap sharedLobbyClub; until results/retry; network good; tap retry; until join");
@@ -76,8 +84,8 @@ TEST_F(JoiningTest, FoundingCanBeTriedAgainAfterEveryFailure) {
     perform("own currencies 2 10; tap sharedLobbyClub; tap create; gone modalAllianceSearch; tap clubName; type Abc");
     perform(tapCreate + "; tap modalQuickBuy/close; gone modalQuickBuy; own currencies 2 1200; network refusing");
     perform(tapCreate + "; until modalMessage; expect modalMessage Something went wrong; tap modalMessage/okay");
-    perform("network late; " + tapCreate + "; " + tapCreate + "; network good; until modalClub 20");
-    perform("row currencies 2 amount = 700");
+    perform("network late; " + tapCreate + "; " + tapCreate + "; network good; until modalMessage 20");
+    perform("expect modalMessage Welcome; tap modalMessage/okay; until modalClub; row currencies 2 amount = 700");
     EXPECT_EQ(screens(), 2);
 
     ModalStack::Current()->pop();

@@ -60,7 +60,8 @@ TEST_F(ModalAllianceInfoTest, ShowsWhateverPlayersWroteAsPlainTextInItsBox) {
 TEST_F(ModalAllianceInfoTest, OneFoundsAClubAndAnotherJoinsByPasscodeIsPromotedAndKicked) {
     const std::string options = " --player regular --template contexts/contextMain";
     perform("device Ann" + options + "; tap sharedLobbyClub; tap create; tap clubName; type Night Owls");
-    perform("tap rules/passcode; tap modalAllianceCreate/create; tap buttonMembers; until passcodeArea; wait 1");
+    perform("tap rules/passcode; tap modalAllianceCreate/create; tap modalMessage/okay; wait 4; tap chatHandle");
+    perform("tap buttonMembers; until passcodeArea; wait 1");
     const std::string screen = stage.screen(), label = " passcode  ";
     const std::string passcode = screen.substr(screen.rfind(label) + label.size(), 6);
     perform("tap back");
