@@ -13,15 +13,30 @@
 
 using namespace engine;
 
+static constexpr const char *usage = R"(usage: pellwick [--server ADDRESS] [--link ADDRESS]
+    --server  plays on that game server instead of the one inside the game
+    --link    starts as the web build in the page of that address, such as a friend's referral link
+)";
+
 int main(int count, char **arguments) {
-    const bool hasServer = count == 3 && std::string_view(arguments[1]) == "--server";
-    if (count > 1 && !(hasServer && Config::setServer(arguments[2]))) {
-        std::fprintf(stderr, "usage: pellwick [--server ADDRESS]\n");
-        return 2;
+    bool hasServer = false;
+    const char *link = nullptr;
+    for (int i = 1; i < count; i += 2) {
+        const std::string_view option = i + 1 < count ? arguments[i] : "";
+        if (option == "--link") {
+            link = arguments[i + 1];
+        } else if (option == "--server" && Config::setServer(arguments[i + 1])) {
+            hasServer = true;
+        } else {
+            std::fputs(usage, stderr);
+            return 2;
+        }
     }
     Folder::setPersistent(Folder::ofUser("pellwick"));
     Device::setLanguage(Device::systemLanguage());
     useDesktopServices();
+    if (link)
+        pretendWebPage(link);
     if (!hasServer)
         gameserver::servePlayersOfThisDevice(Config::HostName);
     try {

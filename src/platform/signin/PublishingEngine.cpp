@@ -54,6 +54,11 @@ std::shared_ptr<PublishingEngine::Authenication> makeStep(Platform platform, boo
     return std::make_shared<PublishingEngine::AuthenticationDeviceID>(prompt);
 }
 
+// A server that friends run for themselves can't check the proof of any service, and knows players by their devices.
+bool isPrivateServer() {
+    return Config::AuthEndpoint().find(Config::HostName) == std::string::npos;
+}
+
 bool isConnected(Platform platform) {
     using Connected = PublishingEngine::Authenication::ConnectedState;
     switch (platform) {
@@ -90,6 +95,8 @@ public:
         for (const Platform platform : AuthenticationPriorities(Config::DistributionPlatform()))
             if (std::ranges::find(platforms, platform) == platforms.end())
                 platforms.push_back(platform);
+        if (isPrivateServer() && !std::ranges::count(platforms, Platform::DeviceID))
+            platforms.push_back(Platform::DeviceID);
         for (const Platform platform : platforms)
             _steps.push_back(makeStep(platform, _steps.size() < _mayPrompt));
     }

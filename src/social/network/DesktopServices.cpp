@@ -1,7 +1,9 @@
 #include "social/network/DesktopServices.h"
 
+#include "core/config/Config.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/device/Clipboard.h"
+#include "engine/services/HostPage.h"
 #include "engine/services/ShareSheet.h"
 #include "social/network/PretendNetwork.h"
 #include "ui/dialogs/ModalConfirm.h"
@@ -39,4 +41,13 @@ public:
 void useDesktopServices() {
     Service<SocialNetwork>::use(std::make_unique<DesktopNetwork>());
     Service<ShareSheet>::use(std::make_unique<ClipboardSheet>());
+}
+
+void pretendWebPage(const std::string &address) {
+    Service<HostPage>::get().where = address;
+    Config::setDistributionPlatform(DistributionPlatform::FacebookCanvas);
+    // The web build runs inside the network's own page, and takes a new player's name from there.
+    SocialNetwork &network = Service<SocialNetwork>::get();
+    network.allows = network.loggedIn = true;
+    network.answers["/me?fields=name,first_name,last_name,email"] = {{"first_name", "Dusty"}, {"last_name", "Webb"}};
 }

@@ -75,6 +75,13 @@ TEST_F(SignInTest, AsksEveryoneWhoMayKnowThePlayer) {
     EXPECT_EQ(PublishingEngine::CurrentSession(), session);
 }
 
+TEST_F(SignInTest, TheWebBuildNamesItsBrowserToAServerOfFriends) {
+    network.allows = true;
+    Config::setServer("http://localhost:8080");
+    EXPECT_EQ(signIn(Distribution::FacebookCanvas), "Facebook+ DeviceID+ ");
+    EXPECT_EQ(signIn(Distribution::Dev), "Apple DeviceID+ ");
+}
+
 TEST_F(SignInTest, KnowsADeviceForEver) {
     using Device = PublishingEngine::AuthenticationDeviceID;
     // Players are found by this very text: it may never change.
