@@ -69,11 +69,14 @@ void ChickletFacebookGifts::tapAccept(std::function<void()> callback) {
 void ChickletFacebookGifts::showAnswer(const Value &answer) {
     if (const auto dialog = object().componentAbove<ModalFacebookGifts>())
         dialog->addIdToGiftReturn(fbId);
-    if (answer["code"].integer() == accepted) {
+    const auto code = answer["code"].integer();
+    if (code == accepted) {
         toState<StateAccepted>({{"reward_id", answer["reward_id"]}});
         return;
     }
-    _failedText->setKey(answer["code"].integer() == tooManyGifts ? "Source.TOO_MANY_GIFTS" : "Source.GIFT_ERROR");
+    _failedText->setKey(code == tooManyGifts      ? "Source.TOO_MANY_GIFTS"
+                        : code == acceptedEarlier ? "Source.NETWORK_GIFTS_OPENED_EARLIER"
+                                                  : "Source.GIFT_ERROR");
     toState<StateFailed>();
 }
 
