@@ -32,7 +32,8 @@ std::string manyFriends() {
     return json::encode(ValueMap{{"code", 1}, {"ins", instructions}});
 }
 
-// The milliseconds of each frame while a finger pulls the list to its end, 60 pixels a frame.
+// The milliseconds of each frame while a finger pulls the list to its end, 60 pixels a frame. Before that the
+// player types a letter that all names hold into the search.
 std::vector<double> scrollThrough() {
     stage::Stage stage;
     stage.perform("options --template contexts/contextMain --player regular");
@@ -51,6 +52,10 @@ std::vector<double> scrollThrough() {
     const auto timedFrame = [&] {
         times.push_back(1000 * secondsOf([&] { stage.driver().step(Driver::frameLength); }));
     };
+    stage.perform("tap search");
+    Input::textTyped("w");
+    for (int frame = 0; frame < 20; ++frame)
+        timedFrame();
     while (view->position().y > 0 || list->component<MonoTray>()->cellParent().childCount() != friendCount) {
         glm::vec2 finger(900, 200);
         Input::pointerPressed(0, finger);

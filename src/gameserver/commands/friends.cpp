@@ -61,13 +61,9 @@ void unblock(Command &command) {
 }
 
 void sendFriends(Command &command) {
-    const auto show = [&](std::int64_t player) {
-        if (Row &user = command.rows.at({"user", player, "users", ""}); user.exists())
-            command.rows.show(user);
-    };
     command.rows.refresh("user", command.player, "friends");
     for (const Row *row : command.rows.all("user", command.player, "friends"))
-        show(row->number("userid"));
+        friends::show(command, row->number("userid"));
     if (const Club club = Club::of(command, command.player); club.exists())
         club.send();
     command.answer("fb_friends", networkFriends::show(command));

@@ -2,6 +2,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Avatars.h"
 #include "gameserver/town/Club.h"
 #include "gameserver/town/Neighbours.h"
@@ -32,9 +33,7 @@ constexpr CardStatistic cardStatistics[] = {
 Row &showPlayer(const Command &command, std::int64_t player) {
     Row &user = command.rows.at({"user", player, "users", ""});
     Command::require(user.exists(), "no such player");
-    if (player <= neighbours::highestId)
-        user.set("last_request", neighbours::lastSeen(command, player));
-    command.rows.show(user);
+    friends::show(command, player);
     return user;
 }
 

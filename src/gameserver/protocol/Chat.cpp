@@ -8,6 +8,7 @@
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/SmallTalk.h"
 
 #include <algorithm>
@@ -92,6 +93,9 @@ void Chat::passTime() {
         for (const auto &[type, room] : guest->rooms)
             for (const Value &line : smallTalk(*guest, type, after, now))
                 tell(*guest, "said", line.map());
+        Rows rows(_database, _tables.objects());
+        for (const friends::News &news : friends::newsBetween(rows, guest->player, after, now))
+            tell(*guest, "p2p", {{"cmd", news.cmd}, {"from", std::to_string(news.neighbour)}, {"from_domain", ""}});
     }
 }
 

@@ -11,7 +11,9 @@ namespace gameserver::friends {
 namespace {
 
 constexpr std::array<std::string_view, 6> stateNames{"", "Friend", "Pending", "Asked", "Blocked", "Blockee"};
-constexpr std::int64_t neighboursThinkFor = 20; // seconds
+constexpr std::int64_t secondsToAnswer = 20, secondsToAsk = 45;
+// Neighbours ask a player who has settled in, one a day, until there were enough.
+constexpr std::int64_t winsToBeAsked = 10, pauseBetweenRequests = 20 * 60 * 60, mostRequests = 12;
 
 Row &rowOf(const Command &command, std::int64_t of, std::int64_t about) {
     return command.rows.at({"user", of, "friends", std::to_string(about)});
@@ -24,24 +26,65 @@ void write(const Command &command, Row &row, Relation relation) {
         command.rows.remove(row);
 }
 
-void letNeighboursAnswer(const Command &command) {
-    for (Row *request : command.rows.all("server", command.player, "asked_neighbours")) {
-        // Also when the clock was put back since.
-        if (std::abs(command.now - request->number("time")) < neighboursThinkFor)
+// What a neighbour is about to do: ask the player, or say yes to the player's request.
+void plan(const Command &command, std::int64_t neighbour, bool asks) {
+    command.secret("neighbour_plans", std::to_string(neighbour))
+        .set("neighbour", neighbour)
+        .set("asks", std::int64_t(asks))
+        .set("due", command.now + (asks ? secondsToAsk : secondsToAnswer));
+}
+
+// The player may have withdrawn, blocked or asked first in the meantime.
+bool stillHolds(Rows &rows, std::int64_t player, const Row &plan) {
+    const Row &row = rows.at({"user", player, "friends", plan.place().key});
+    return plan.number("asks") ? !row.exists() : row.text("state") == "Pending";
+}
+
+void planRequest(const Command &command) {
+    const engine::ValueMap &folk = command.tables.rows("neighbours");
+    if (folk.empty() || command.row("stats", "wins").number("c") < winsToBeAsked)
+        return;
+    Row &last = command.secret("neighbour_requests");
+    if (!last.exists())
+        last.set("time", command.now);
+    if (std::abs(command.now - last.number("time")) < pauseBetweenRequests || last.number("c") >= mostRequests ||
+        relation(command, last.number("neighbour")) == Relation::Asked)
+        return;
+    std::vector<std::int64_t> ids;
+    for (const auto [id, neighbour] : folk)
+        ids.push_back(neighbour["id"].integer());
+    const std::int64_t next = ids[std::size_t(command.player * 13 + last.number("c")) % ids.size()];
+    last.set("time", command.now).set("neighbour", next).add("c", 1);
+    if (relation(command, next) == Relation::None)
+        plan(command, next, true);
+}
+
+void carryOutPlans(const Command &command) {
+    for (Row *plan : command.rows.all("server", command.player, "neighbour_plans")) {
+        const std::int64_t neighbour = plan->number("neighbour"), left = plan->number("due") - command.now;
+        show(command, neighbour); // the toast needs the name
+        // A longer wait means that the clock was put back.
+        if (0 < left && left <= secondsToAsk)
             continue;
-        const std::int64_t neighbour = request->number("neighbour");
-        command.rows.remove(*request);
-        if (relation(command, neighbour) != Relation::Pending)
-            continue;
-        relate(command, neighbour, Relation::Friend, Relation::Friend);
-        command.rows.show(command.rows.at({"user", neighbour, "users", ""}));
+        if (stillHolds(command.rows, command.player, *plan)) {
+            if (plan->number("asks"))
+                relate(command, neighbour, Relation::Asked, Relation::Pending);
+            else
+                relate(command, neighbour, Relation::Friend, Relation::Friend);
+        }
+        command.rows.remove(*plan);
     }
 }
 
 void showDeliveries(const Command &command) {
     for (Row *note : command.rows.all("server", command.player, "deliveries")) {
-        if (Row &changed = command.row(note->text("row_set"), note->text("key")); changed.exists())
+        Row &changed = command.row(note->text("row_set"), note->text("key"));
+        if (changed.exists())
             command.rows.show(changed);
+        if (changed.place().rowSet == "friends" && changed.exists())
+            show(command, changed.number("userid"));
+        else if (changed.place().rowSet == "friends")
+            command.rows.refresh("user", command.player, "friends");
         command.rows.remove(*note);
     }
 }
@@ -71,9 +114,20 @@ bool isBlockedEitherWay(const Command &command, std::int64_t other) {
 
 void relate(const Command &command, std::int64_t other, Relation mine, Relation theirs) {
     write(command, rowOf(command, command.player, other), mine);
-    write(command, rowOf(command, other, command.player), theirs);
+    Row &theirRow = rowOf(command, other, command.player);
+    write(command, theirRow, theirs);
+    deliver(command, theirRow);
     if (theirs == Relation::Asked && other <= neighbours::highestId)
-        command.secret("asked_neighbours", std::to_string(other)).set("neighbour", other).set("time", command.now);
+        plan(command, other, false);
+}
+
+void show(const Command &command, std::int64_t player) {
+    Row &user = command.rows.at({"user", player, "users", ""});
+    if (!user.exists())
+        return;
+    if (player <= neighbours::highestId)
+        user.set("last_request", neighbours::lastSeen(command, player));
+    command.rows.show(user);
 }
 
 void deliver(const Command &command, const Row &theirs) {
@@ -85,8 +139,17 @@ void deliver(const Command &command, const Row &theirs) {
 }
 
 void settle(const Command &command) {
-    letNeighboursAnswer(command);
+    planRequest(command);
+    carryOutPlans(command);
     showDeliveries(command);
+}
+
+std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t after, std::int64_t until) {
+    std::vector<News> news;
+    for (const Row *plan : rows.all("server", player, "neighbour_plans"))
+        if (after < plan->number("due") && plan->number("due") <= until && stillHolds(rows, player, *plan))
+            news.push_back({plan->number("neighbour"), plan->number("asks") ? "FREQ" : "FACC"});
+    return news;
 }
 
 } // namespace gameserver::friends

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 namespace gameserver {
 
 class Command;
 class Row;
+class Rows;
 
 // How two players stand to each other. Each has a row "friends" for the other, and the two always change together.
 namespace friends {
@@ -23,11 +25,22 @@ bool isBlockedEitherWay(const Command &command, std::int64_t other);
 // A neighbour who is asked says yes a little later.
 void relate(const Command &command, std::int64_t other, Relation mine, Relation theirs);
 
+// The answer carries that player's name, picture and last visit, if there is such a player.
+void show(const Command &command, std::int64_t player);
+
 // The command has changed that row of another player, whose game gets it with its next answer.
 void deliver(const Command &command, const Row &theirs);
 
-// Before each request: the answers of neighbours that are due, and the rows that others have changed.
+// Before each request: the requests and answers of neighbours that are due, and the rows that others have changed.
 void settle(const Command &command);
+
+// The peer message that a neighbour's game would send, if there were one. The player's game then asks for the rows.
+struct News {
+    std::int64_t neighbour = 0;
+    const char *cmd = "";
+};
+// Of what has become due after one moment and up to another.
+std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t after, std::int64_t until);
 
 } // namespace friends
 } // namespace gameserver

@@ -24,6 +24,7 @@ public:
     void detectState();
 
     const std::string &UserID() const { return _friendId; }
+    const std::string &FriendState() const { return _friendState; }
     const std::string &Name() const { return _name; }
 
     void tapMe();

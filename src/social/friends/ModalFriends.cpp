@@ -14,7 +14,9 @@
 #include "social/friends/ChickletFriends.h"
 #include "social/friends/FriendsList.h"
 #include "social/profile/PlayerFields.h"
+#include "ui/binding/TieInDispatcher.h"
 #include "ui/controls/TabControl.h"
+#include "ui/lists/LazyFiller.h"
 #include "ui/lists/ListLoader.h"
 
 #include <algorithm>
@@ -44,11 +46,16 @@ std::string stateOf(const std::string &userId, Source source) {
     return row ? row->getString("state") : "";
 }
 
-std::map<std::string, std::string> relations() {
-    std::map<std::string, std::string> states;
-    for (const auto &row : (*Game::Me())["friends"]->rows())
-        states.emplace(row->getString("userid"), row->getString("state"));
-    return states;
+void bringUpToDate(const ChickletFriends &row, const ModalFriends::FriendRecord &record) {
+    if (row.FriendState() != record.state)
+        row.object().component<TieInDispatcher>()->dispatch(record.toDictionary());
+}
+
+std::vector<std::string> idsOf(const std::vector<ModalFriends::FriendRecord> &records) {
+    std::vector<std::string> ids;
+    for (const auto &record : records)
+        ids.push_back(record.userId);
+    return ids;
 }
 
 void sortRequestsFirstThenByName(std::vector<ModalFriends::FriendRecord> &records) {
@@ -131,16 +138,8 @@ void ModalFriends::make(Mode mode, SelectCallback selectCallback) {
     if (mode == Mode::Select)
         _title->setText(LocalizationLoader::GetLocalized("Source.FRIENDS_CHOOSE"));
     listen(_tabs->onTabSelected, [this](int id) { showTab(id); });
+    listen((*Game::Me())["friends"]->OnFrameAfterChange, [this] { followRelations(); });
     syncFriendList();
-}
-
-void ModalFriends::toBackground() {
-    _relationsWhenCovered = relations();
-}
-
-void ModalFriends::toTop() {
-    if (const auto before = std::exchange(_relationsWhenCovered, std::nullopt); before && *before != relations())
-        syncFriendList();
 }
 
 // --- The lists ---
@@ -160,21 +159,36 @@ void ModalFriends::ForceSync() {
 void ModalFriends::gotFriends(const ServerRequest &sync) {
     if (!sync.succeeded())
         return _loader->failed();
-    collectRecords(sync);
-    _friendChicklets.clear();
-    _friendFiller = fill(_friendsTray, _friends);
+    _networkFriends = FriendsList::NetworkFriends(sync);
+    collectRecords();
+    showFriends();
     fill(_blockedTray, _blocked);
     toState<StateFriends>();
-    if (!_textInput->text().empty())
-        searchFriendsList();
 }
 
-void ModalFriends::collectRecords(const ServerRequest &sync) {
+// A toast, a player's card or the other player may change a relation while the list is open. As long as everybody keeps
+// their place only the buttons change, and the list stays where it was scrolled to.
+void ModalFriends::followRelations() {
+    if (isIn<StateLoading>())
+        return;
+    const auto friendsBefore = idsOf(_friends), blockedBefore = idsOf(_blocked);
+    collectRecords();
+    if (idsOf(_blocked) != blockedBefore)
+        fill(_blockedTray, _blocked);
+    if (idsOf(_friends) != friendsBefore)
+        return showFriends();
+    for (const FriendRecord &record : _friends)
+        if (const auto row = _chicklets[record.userId])
+            bringUpToDate(*row, record);
+}
+
+void ModalFriends::collectRecords() {
     _friends.clear();
     _blocked.clear();
     std::set<std::string> listed{Game::Me()->id()};
-    for (const auto &[id, relation] : relations())
-        if (relation != "Blockee" && listed.insert(id).second)
+    for (const auto &row : (*Game::Me())["friends"]->rows())
+        if (const std::string id = row->getString("userid"), relation = row->getString("state");
+            relation != "Blockee" && listed.insert(id).second)
             (relation == "Blocked" ? _blocked : _friends)
                 .emplace_back(id, Source::FriendList, _mode, relation == "Asked");
     const auto addNew = [&](Source source, const std::vector<std::string> &ids) {
@@ -183,40 +197,47 @@ void ModalFriends::collectRecords(const ServerRequest &sync) {
                 _friends.emplace_back(id, source, _mode, false);
     };
     addNew(Source::Alliance, FriendsList::ClubMembers());
-    addNew(Source::Facebook, FriendsList::NetworkFriends(sync));
+    addNew(Source::Facebook, _networkFriends);
     sortRequestsFirstThenByName(_friends);
     sortRequestsFirstThenByName(_blocked);
 }
 
-MonoTray::LazyFiller ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
+// The search goes through the records, not the rows: making hundreds of rows only to hide them would take many frames.
+void ModalFriends::showFriends() {
+    const std::string wanted = unicode::lower(_textInput->text());
+    Records found;
+    std::ranges::copy_if(_friends, std::back_inserter(found), [&](const FriendRecord &record) {
+        return unicode::lower(record.name).find(wanted) != std::string::npos ||
+               record.userId.find(wanted) != std::string::npos;
+    });
+    fill(_friendsTray, found);
+    const bool isInVain = found.empty() && !_friends.empty();
+    _friendsTray->object().setActive(!isInVain);
+    _noMatch->setActive(isInVain);
+}
+
+void ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
     MonoTray::LazyFiller filler(tray, rowsOfBlock);
     for (const FriendRecord &record : records)
         filler.addDataSource(record.toDictionary());
-    listen(filler.OnChickletRendered(), [this, isSearched = tray == _friendsTray](const MonoTray::Item &item) {
+    listen(filler.OnChickletRendered(), [this](const MonoTray::Item &item) {
         const auto row = item->component<ChickletFriends>();
         listen(row->onFriendStateChange, [this](const auto &) { handleFriendStateChange(); });
         listen(row->onFriendStateError, [this](const auto &) { handleChickletError(); });
-        if (isSearched)
-            _friendChicklets.push_back(row);
+        _chicklets[row->UserID()] = row;
+        // Its data has waited since the list was filled.
+        if (const auto record = std::ranges::find(_friends, row->UserID(), &FriendRecord::userId);
+            record != _friends.end())
+            bringUpToDate(*row, *record);
     });
     filler.clear().perFrame(rowsOfFrame).fill();
-    return filler;
 }
 
 // --- What the player does ---
 
 void ModalFriends::searchFriendsList() {
-    if (_friendFiller)
-        _friendFiller->addRemainingQueue();
-    const std::string wanted = unicode::lower(_textInput->text());
-    bool isAnyFound = false;
-    for (const auto &row : _friendChicklets) {
-        const bool fits = unicode::lower(row->Name()).find(wanted) != std::string::npos ||
-                          row->UserID().find(wanted) != std::string::npos;
-        row->object().setActive(fits);
-        isAnyFound |= fits;
-    }
-    _noMatch->setActive(!isAnyFound && !_friends.empty());
+    if (!isIn<StateLoading>())
+        showFriends();
 }
 
 void ModalFriends::showTab(int id) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/lists/LazyFiller.h"
 #include "ui/modals/StackableModal.h"
 
 namespace engine {
@@ -9,6 +8,7 @@ class Text;
 } // namespace engine
 class ChickletFriends;
 class ListLoader;
+class MonoTray;
 class ServerRequest;
 class TabControl;
 class User;
@@ -51,10 +51,6 @@ public:
     void tapSwitchState();
     void wasSelected(const std::shared_ptr<User> &who);
 
-    // A screen in front, such as a player's card, may change a relation.
-    void toBackground() override;
-    void toTop() override;
-
 private:
     struct StateLoading;
     struct StateFriends;
@@ -62,8 +58,10 @@ private:
     using Records = std::vector<FriendRecord>;
 
     void gotFriends(const ServerRequest &sync);
-    void collectRecords(const ServerRequest &sync);
-    MonoTray::LazyFiller fill(const engine::Ref<MonoTray> &tray, const Records &records);
+    void followRelations();
+    void collectRecords();
+    void showFriends(); // those that fit the search
+    void fill(const engine::Ref<MonoTray> &tray, const Records &records);
     void handleFriendStateChange() { syncFriendList(); }
     void handleChickletError() { syncFriendList(); }
     void showTab(int id);
@@ -82,7 +80,6 @@ private:
     SelectCallback _selectCallback;
     Records _friends;
     Records _blocked;
-    std::optional<MonoTray::LazyFiller> _friendFiller;
-    std::vector<engine::Ref<ChickletFriends>> _friendChicklets;
-    std::optional<std::map<std::string, std::string>> _relationsWhenCovered; // states by user id
+    std::vector<std::string> _networkFriends;
+    std::map<std::string, engine::Ref<ChickletFriends>> _chicklets; // the rows made so far, by user id
 };

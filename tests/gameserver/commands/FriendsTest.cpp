@@ -88,6 +88,14 @@ TEST_F(FriendsTest, ANeighbourSaysYesALittleLaterUnlessTheRequestWasTakenBack) {
     EXPECT_EQ(state(*client, "1") + state(*client, "2") + state(*client, "3"), "Friend-Blocked");
 }
 
+TEST_F(FriendsTest, TheOtherGameLearnsOfAChangeWithItsNextAnswer) {
+    for (const char *command : {"Ask", "CancelRequest"}) {
+        does(*client, command, other->id());
+        other->ask("EmptyRequest");
+        EXPECT_EQ(other->rows("friends").size(), command == std::string("Ask") ? 1u : 0u);
+    }
+}
+
 TEST_F(FriendsTest, AGiftLeavesOnePlayerWhenItReachesTheOtherAndOnlyOnce) {
     findPieces(3);
     const std::int64_t all = copies(*client);

@@ -164,6 +164,7 @@ TEST_F(FriendsTest, TheSearchFindsRowsThatAreNotMadeYet) {
     open();
     perform("tap search; type zOr; wait 0.5");
     EXPECT_EQ(rows(), "Zora:StateFriends ");
+    EXPECT_EQ(screen->object().componentsBelow<ChickletFriends>().size(), 1u) << "no others are made for it";
     perform("key Backspace; key Backspace; key Backspace; type 2068; wait 0.5");
     EXPECT_EQ(rows(), "Abe:StateFriends ");
 }
@@ -192,6 +193,13 @@ TEST_F(FriendsTest, ShowsWhatAScreenInFrontHasChanged) {
     perform("tap player2/card; wait 1");
     ServerBase::FriendListBlock("2", nullptr);
     perform("wait 1; tap buttonBack; wait 1; tap tabBlocked; until player2/unblock");
+}
+
+TEST_F(FriendsTest, AnAnswerReachesARowThatTheSearchHasMadeAnew) {
+    enter("--player sociable");
+    open();
+    perform("network late; tap player7/accept; tap search; type a; wait 7");
+    perform("until player7/gift 0.1");
 }
 
 TEST_F(FriendsTest, BlockOrReportRunsOnlyWhatWasChosen) {
