@@ -7,6 +7,7 @@
 #include "engine/value/Json.h"
 #include "social/friends/ModalFriends.h"
 #include "tools/stage/Stage.h"
+#include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
 
 #include <algorithm>
