@@ -34,7 +34,7 @@ std::string manyFriends() {
 }
 
 // The milliseconds of each frame while a finger pulls the list to its end, 60 pixels a frame. Before that the
-// player types a letter that all names hold into the search.
+// player searches, and takes the search back.
 std::vector<double> scrollThrough() {
     stage::Stage stage;
     stage.perform("options --template contexts/contextMain --player regular");
@@ -54,9 +54,14 @@ std::vector<double> scrollThrough() {
         times.push_back(1000 * secondsOf([&] { stage.driver().step(Driver::frameLength); }));
     };
     stage.perform("tap search");
-    Input::textTyped("w");
-    for (int frame = 0; frame < 20; ++frame)
+    Input::textTyped("1");
+    for (int frame = 0; frame < 40; ++frame) {
+        if (frame == 20)
+            Input::keyPressed("Backspace");
+        if (frame == 21)
+            Input::keyReleased("Backspace");
         timedFrame();
+    }
     while (view->position().y > 0 || list->component<MonoTray>()->cellParent().childCount() != friendCount) {
         glm::vec2 finger(900, 200);
         Input::pointerPressed(0, finger);

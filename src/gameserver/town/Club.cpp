@@ -2,6 +2,7 @@
 
 #include "engine/value/Unicode.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
@@ -178,20 +179,16 @@ void Club::updateNeighbours() const {
 }
 
 void Club::send() const {
-    const auto showPlayer = [this](std::int64_t player) {
-        if (Row &user = userRow(command, player); user.exists())
-            command.rows.show(user);
-    };
     updateNeighbours();
     if (id == command.user().number("alliance")) {
         command.rows.refresh("alliance", id);
-        showPlayer(personal().number("description_private_author"));
+        friends::show(command, personal().number("description_private_author"));
     } else {
         for (const char *rowSet : {"alliances", "members", "trophies"})
             command.rows.refresh("alliance", id, rowSet);
     }
     for (const Row *member : members())
-        showPlayer(member->number("userid"));
+        friends::show(command, member->number("userid"));
 }
 
 std::int64_t Club::withName(const Command &command, std::string_view name) {

@@ -9,6 +9,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/value/Unicode.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ChickletFriends.h"
@@ -159,9 +160,10 @@ void ModalFriends::ForceSync() {
 void ModalFriends::gotFriends(const ServerRequest &sync) {
     if (!sync.succeeded())
         return _loader->failed();
+    _rowData.clear();
     _networkFriends = FriendsList::NetworkFriends(sync);
     collectRecords();
-    showFriends();
+    showFriends(foundFriends());
     fill(_blockedTray, _blocked);
     toState<StateFriends>();
 }
@@ -171,12 +173,11 @@ void ModalFriends::gotFriends(const ServerRequest &sync) {
 void ModalFriends::followRelations() {
     if (isIn<StateLoading>())
         return;
-    const auto friendsBefore = idsOf(_friends), blockedBefore = idsOf(_blocked);
+    const auto blockedBefore = idsOf(_blocked);
     collectRecords();
     if (idsOf(_blocked) != blockedBefore)
         fill(_blockedTray, _blocked);
-    if (idsOf(_friends) != friendsBefore)
-        return showFriends();
+    searchFriendsList();
     for (const FriendRecord &record : _friends)
         if (const auto row = _chicklets[record.userId])
             bringUpToDate(*row, record);
@@ -203,13 +204,18 @@ void ModalFriends::collectRecords() {
 }
 
 // The search goes through the records, not the rows: making hundreds of rows only to hide them would take many frames.
-void ModalFriends::showFriends() {
+ModalFriends::Records ModalFriends::foundFriends() const {
     const std::string wanted = unicode::lower(_textInput->text());
     Records found;
-    std::ranges::copy_if(_friends, std::back_inserter(found), [&](const FriendRecord &record) {
-        return unicode::lower(record.name).find(wanted) != std::string::npos ||
-               record.userId.find(wanted) != std::string::npos;
-    });
+    for (const FriendRecord &record : _friends)
+        if (unicode::lower(record.name).find(wanted) != std::string::npos ||
+            record.userId.find(wanted) != std::string::npos)
+            found.push_back(record);
+    return found;
+}
+
+void ModalFriends::showFriends(const Records &found) {
+    _shownFriends = idsOf(found);
     fill(_friendsTray, found);
     const bool isInVain = found.empty() && !_friends.empty();
     _friendsTray->object().setActive(!isInVain);
@@ -218,8 +224,12 @@ void ModalFriends::showFriends() {
 
 void ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
     MonoTray::LazyFiller filler(tray, rowsOfBlock);
-    for (const FriendRecord &record : records)
-        filler.addDataSource(record.toDictionary());
+    for (const FriendRecord &record : records) {
+        ValueMap &data = _rowData[record.userId];
+        if (data["state"].text() != record.state)
+            data = record.toDictionary();
+        filler.addDataSource(data);
+    }
     listen(filler.OnChickletRendered(), [this](const MonoTray::Item &item) {
         const auto row = item->component<ChickletFriends>();
         listen(row->onFriendStateChange, [this](const auto &) { handleFriendStateChange(); });
@@ -230,14 +240,19 @@ void ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
             record != _friends.end())
             bringUpToDate(*row, *record);
     });
+    const auto view = tray->object().component<ScrollView>();
+    view->stop();
+    view->setPosition({0, 1}); // the top
     filler.clear().perFrame(rowsOfFrame).fill();
 }
 
 // --- What the player does ---
 
 void ModalFriends::searchFriendsList() {
-    if (!isIn<StateLoading>())
-        showFriends();
+    if (isIn<StateLoading>())
+        return;
+    if (const Records found = foundFriends(); found.empty() || idsOf(found) != _shownFriends)
+        showFriends(found);
 }
 
 void ModalFriends::showTab(int id) {

@@ -60,7 +60,8 @@ private:
     void gotFriends(const ServerRequest &sync);
     void followRelations();
     void collectRecords();
-    void showFriends(); // those that fit the search
+    Records foundFriends() const; // those that fit the search
+    void showFriends(const Records &found);
     void fill(const engine::Ref<MonoTray> &tray, const Records &records);
     void handleFriendStateChange() { syncFriendList(); }
     void handleChickletError() { syncFriendList(); }
@@ -81,5 +82,8 @@ private:
     Records _friends;
     Records _blocked;
     std::vector<std::string> _networkFriends;
-    std::map<std::string, engine::Ref<ChickletFriends>> _chicklets; // the rows made so far, by user id
+    std::vector<std::string> _shownFriends;
+    // By user id: the rows made so far, and their data, which the search would otherwise collect anew for each letter.
+    std::map<std::string, engine::Ref<ChickletFriends>> _chicklets;
+    std::map<std::string, engine::ValueMap> _rowData;
 };
