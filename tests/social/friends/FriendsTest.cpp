@@ -198,7 +198,7 @@ TEST_F(FriendsTest, ShowsWhatAScreenInFrontHasChanged) {
 TEST_F(FriendsTest, AnAnswerReachesARowThatTheSearchHasMadeAnew) {
     enter("--player sociable");
     open();
-    perform("network late; tap player7/accept; tap search; type a; wait 7");
+    perform("network late; tap player7/accept; tap search; type bird; wait 7");
     perform("until player7/gift 0.1");
 }
 
