@@ -123,7 +123,9 @@ Flaw flawOfButton(const SceneObject &button) {
         return "the button lies outside the safe area";
     const Ref<Canvas> canvas = button.outermostComponent<Canvas>();
     const glm::vec2 size = sizeInsideMasks(button, area) / (canvas ? canvas->scaleFactor() : 1);
-    if (std::min(size.x, size.y) < finger - tolerance)
+    const bool isEdgeTab = area.x < Screen::safeArea().x + tolerance && size.x >= finger / 2 - tolerance &&
+                           size.y >= 2 * finger - tolerance;
+    if (!isEdgeTab && std::min(size.x, size.y) < finger - tolerance)
         return "the button is smaller than a finger: " + std::to_string(std::lround(size.x)) + " × " +
                std::to_string(std::lround(size.y));
     return std::nullopt;

@@ -52,12 +52,17 @@ std::string ChatMarkup::Of(const SocketManager::Quote &line, std::string_view re
         return coloured("#FFFF00", sender == "0" ? note : linked(sender, note)) + " ";
     }
     const bool isMine = sender == readerId;
-    const std::string logo = convert::toInt32(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
+    const std::string logo = convert::toInt64(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
     const std::string name =
         line.from().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : line.from();
-    const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + harmless(name) + "]";
+    const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + Isolated(harmless(name)) + "]";
     return coloured(isMine ? "#a8cff3" : "#FFC373", linked(sender, head)) + " " +
-           (isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
+           Isolated(isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
+}
+
+std::string ChatMarkup::Isolated(const std::string &text) {
+    static const Pattern turning(R"([\x{590}-\x{8FF}\x{200F}\x{FB1D}-\x{FDFF}\x{FE70}-\x{FEFC}\x{10800}-\x{10FFF}])");
+    return turning.matches(text) ? "\u2068" + text + "\u2069" : text;
 }
 
 std::optional<int> ChatMarkup::PieceIndex(std::string_view code) {

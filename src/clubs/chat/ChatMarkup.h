@@ -14,6 +14,9 @@ constexpr int logoFlag = 1; // in a line's "flags": the sender is one of the mak
 // The rich text for that reader, who can spare those pieces. Tags in what the sender wrote are shown, not obeyed.
 std::string Of(const SocketManager::Quote &line, std::string_view readerId, const std::set<int> &sparePieces);
 
+// Lets right-to-left script run its own way, without turning round the words beside it. Other text stays as it is.
+std::string Isolated(const std::string &text);
+
 // From 0 for "A1" to 19 for "E4", in either letter case; empty for anything else.
 std::optional<int> PieceIndex(std::string_view code);
 

@@ -66,4 +66,5 @@ private:
     Object _allianceIndicator;
     Object _globalIndicator;
     ChatSlide _slide = ChatSlide::OutRight;
+    int _draftRoom = 0; // the type of the room for which the unsent text was meant, while that room is away
 };

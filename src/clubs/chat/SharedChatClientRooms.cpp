@@ -25,6 +25,7 @@ using Quote = SocketManager::Quote;
 namespace {
 
 constexpr int usualChatMax = 100;
+constexpr float nearNewest = 24; // a list that is scrolled up by less still follows new lines
 
 // Of the device's note on when the player last saw that room.
 std::string seenKey(const SocketManager::ChatRoom &room) {
@@ -71,6 +72,8 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
 
 void SharedChatClient::StateConnected::exit() {
     MonoState::exit();
+    if (_m && _currentRoom && !_m->_textInput->text().empty())
+        _m->_draftRoom = _currentRoom->type()->id();
     _subscriptions.clear();
     _tabs.clear();
 }
@@ -102,9 +105,13 @@ void SharedChatClient::StateConnected::add(const Room &room) {
     _tabs.push_back({room, cell, room->onQuote.add(_m.get(), heard)});
     if (hasUnread(*room))
         alert(room);
-    if (_tabs.size() == 1)
+    // Words that were begun for the club must not go to the town because the connection broke.
+    const bool hasDraft = room->type()->id() == _m->_draftRoom && !_m->_textInput->text().empty();
+    if (room->type()->id() == _m->_draftRoom)
+        _m->_draftRoom = 0;
+    if (_tabs.size() == 1 || hasDraft)
         show(room);
-    else
+    if (_tabs.size() > 1)
         onNextFrame(_sorting, &StateConnected::sortTabs);
 }
 
@@ -155,7 +162,15 @@ void SharedChatClient::StateConnected::hear(const Room &room, const Quote &line)
     alert(room);
     if (room != _currentRoom)
         return;
-    render(line);
+    // A reader who has scrolled up keeps the place. The list grows from its foot, so it sinks by the new line.
+    Transform &lines = _m->_body->cellParent().transform();
+    const bool keepsPlace =
+        _m->isOpen() && lines.anchoredPosition().y < -nearNewest && line.userId() != Game::Me()->id();
+    const Object cell = render(line);
+    if (keepsPlace)
+        lines.setAnchoredPosition(lines.anchoredPosition() - glm::vec2(0, cell->transform().rect().height));
+    else
+        scrollToNewest();
     if (_m->isOpen())
         markAsSeen();
 }
@@ -170,20 +185,24 @@ void SharedChatClient::StateConnected::renderRoom() const {
     if (!_currentRoom)
         return;
     _m->_body->clear();
-    _m->_body->cellParent().transform().setAnchoredPosition({0, 0}); // to the newest line
+    scrollToNewest();
     for (const auto &line : _currentRoom->buffer())
         if (!isFromBlocked(*line))
             render(*line);
 }
 
-void SharedChatClient::StateConnected::render(const Quote &line) const {
+void SharedChatClient::StateConnected::scrollToNewest() const {
+    _m->_body->cellParent().transform().setAnchoredPosition({0, 0});
+}
+
+Ref<SceneObject> SharedChatClient::StateConnected::render(const Quote &line) const {
     const SceneObject &lines = _m->_body->cellParent();
     while (lines.childCount() >= _chatMax)
         MonoPooler::Return(lines.rawChildren().front());
     const Object cell = MonoPooler::Get("chicklet/ChickletChatMessage");
     cell->component<ChickletChatMessage>()->setMessage(
         ValueMap{{"message", ChatMarkup::Of(line, Game::Me()->id(), _pieces)}});
-    _m->_body->addChicklet(cell);
+    return _m->_body->addChicklet(cell);
 }
 
 void SharedChatClient::StateConnected::loadPieces() {

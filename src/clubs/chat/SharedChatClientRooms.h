@@ -29,7 +29,8 @@ private:
     void hear(const Room &room, const SocketManager::Quote &line);
     void alert(const Room &room) const;
     void renderRoom() const;
-    void render(const SocketManager::Quote &line) const;
+    void scrollToNewest() const;
+    engine::Ref<engine::SceneObject> render(const SocketManager::Quote &line) const;
     void loadPieces();
     void onNextFrame(bool &isPending, void (StateConnected::*work)());
 

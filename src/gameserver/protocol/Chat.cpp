@@ -3,6 +3,7 @@
 #include "engine/base/Time.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
 #include "gameserver/rules/PlainText.h"
@@ -168,7 +169,7 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
         for (const auto &listener : guests())
             if (isIn(*listener, room))
                 followClub(*listener);
-    if (!isIn(guest, room) || body.empty())
+    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty())
         return;
     constexpr std::int64_t developersMark = 1;
     const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~developersMark);

@@ -1,5 +1,6 @@
 #include "social/friends/P2PListener.h"
 
+#include "clubs/chat/ChatMarkup.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/player/User.h"
@@ -112,8 +113,8 @@ void play(const SocketManager::P2PMessage &message) {
     const auto action = [&](Kind::Deed deed) {
         return deed ? SharedToast::Action([deed, sender] { deed(*sender); }) : nullptr;
     };
-    const std::string name =
-        sender->name().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : sender->name();
+    const std::string name = sender->name().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS")
+                                                    : ChatMarkup::Isolated(sender->name());
     SharedToast::Make(message.fromId(), name + LocalizationLoader::GetLocalized(kind->textKey), action(kind->onTap),
                       action(kind->onButton), kind->icon, [] {
                           listener->toasting = false;

@@ -1,5 +1,6 @@
 #include "ui/input/ModalBlocker.h"
 
+#include "engine/base/Static.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
@@ -10,7 +11,11 @@
 #include "ui/modals/MonoModal.h"
 #include "ui/sound/SoundPlayer.h"
 
+#include <algorithm>
+
 using namespace engine;
+
+static Static<std::vector<Ref<ModalBlocker>>> blockers;
 
 REGISTER(ModalBlocker, Component) {
     field("_blockerTemplate", &ModalBlocker::_blockerTemplate);
@@ -22,7 +27,13 @@ REGISTER(ModalBlocker, Component) {
     method("tap", &ModalBlocker::tap);
 }
 
+bool ModalBlocker::IsAnyShadeUp() {
+    return std::ranges::any_of(*blockers, [](const auto &one) { return one && one->_blocker && one->isActive(); });
+}
+
 void ModalBlocker::created() {
+    std::erase_if(*blockers, [](const auto &one) { return !one; });
+    blockers->emplace_back(this);
     _modal = object().component<MonoModal>();
     if (_modal)
         listen(_modal->onClosing, [this] { modalClosed(); });

@@ -17,6 +17,8 @@ class ModalBlocker : public engine::Component {
 public:
     enum class Animation { None, PopIn };
 
+    static bool IsAnyShadeUp();
+
     const engine::Ref<engine::SceneObject> &blocker() const { return _blocker; }
     // Before the component is created.
     void setTemplate(const engine::Ref<engine::Template> &blockerTemplate) { _blockerTemplate = blockerTemplate; }

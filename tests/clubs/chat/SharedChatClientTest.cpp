@@ -11,11 +11,13 @@
 #include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "engine/device/Screen.h"
+#include "engine/draw/CanvasGroup.h"
 #include "engine/object/Scene.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Markup.h"
 #include "engine/text/TextSprites.h"
 #include "server/chat/ChatRoom.h"
+#include "tests/support/Sight.h"
 #include "tools/stage/Stage.h"
 #include "ui/dialogs/ModalSetField.h"
 
@@ -85,6 +87,8 @@ TEST_F(SharedChatClientTest, MarksLinesUp) {
     EXPECT_EQ(of("7", "up\n\n\ndown"), his + "up down");
     EXPECT_EQ(of("1001", "C3", {{"flags", 1}}),
               "<color=#a8cff3><link=\"1001\">[<sprite name=\"vostrandLogo\"> " + head + "C3");
+    EXPECT_EQ(of("7", "big", {{"flags", std::int64_t(1) << 40}}), his + "big");
+    EXPECT_EQ(of("7", "שלום!"), his + "\u2068שלום!\u2069");
     EXPECT_EQ(of("7", "C3", {{"send_type", "System"}}), "<color=#FFFF00><link=\"7\">C3</link></color> ");
     EXPECT_EQ(of("0", "Hi", {{"send_type", "System"}}), "<color=#FFFF00>Hi</color> ");
 }
@@ -107,6 +111,35 @@ TEST_F(SharedChatClientTest, KeepsOnlyTheNewestLines) {
         hear(line);
     EXPECT_EQ(lines().size(), 3u);
     EXPECT_TRUE(shows("two") && shows("four") && !shows("one"));
+}
+
+TEST_F(SharedChatClientTest, AReaderWhoScrolledUpKeepsThePlace) {
+    enterAndOpen("--player regular");
+    for (int i = 0; i < 100; ++i) // full, so that each further line takes the oldest away
+        hear("line " + std::to_string(i));
+    perform("drag 400 400 400 700 1; wait 3");
+    const auto read = lines().at(85);
+    const float place = sight::bounds(read->object()).y;
+    hear("short");
+    hear(std::string(100, 'W'));
+    perform("wait 1");
+    EXPECT_NEAR(sight::bounds(read->object()).y, place, 1);
+    perform("tap chatInput; type mine; key Return; wait 0.5; expect SharedChatClient/lines mine");
+}
+
+TEST_F(SharedChatClientTest, TheHandleKeepsToTheMarginOfAPage) {
+    enter("--player regular");
+    const auto handle = Scene::find("chatHandle");
+    const auto reach = [&] { return sight::bounds(*handle).right(); };
+    EXPECT_NEAR(reach(), 96, 1);
+    perform("tap buttonEvents; wait 1");
+    EXPECT_LE(reach(), 48);
+    EXPECT_LT(handle->component<CanvasGroup>()->alpha(), 1);
+    perform("tap modalEvents/close; wait 1; tap buttonShop; wait 1; look");
+    EXPECT_LE(reach(), 48);
+    EXPECT_EQ(handle->component<CanvasGroup>()->alpha(), 1);
+    perform("tap chatHandle; until chatInput 1; wait 1; tap chatHandle; tap buttonBack; wait 1");
+    EXPECT_NEAR(reach(), 96, 1);
 }
 
 TEST_F(SharedChatClientTest, DropsTheLinesOfABlockedPlayer) {

@@ -130,6 +130,16 @@ TEST_F(ListenerTest, EndsWhatIsTooLarge) {
     EXPECT_TRUE(chat.getsClosed());
 }
 
+TEST_F(ListenerTest, DropsALineThatBreaksOffHalfWay) {
+    Line &reader = chatAs(*client), &writer = chatAs(*client);
+    const std::string words = R"({"c":"speak","room":"town_en","body":"half"})";
+    writer.send(std::string{'\x82', char(128 + words.size() + 10)} + std::string(4, '\0') + words);
+    lines.pop_back();
+    chatAs(*client).say(R"({"c":"speak","room":"town_en","body":"whole"})");
+    EXPECT_TRUE(reader.hears(R"("message":")"));
+    EXPECT_TRUE(reader.rest().starts_with("whole")) << reader.rest();
+}
+
 TEST_F(ListenerTest, EndsWhatKeepsItWaiting) {
     Line &silent = connect(), &dripping = connect(), &busy = connect();
     Line &stranger = openChat(), &player = chatAs(*client);

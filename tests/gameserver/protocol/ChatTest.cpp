@@ -1,5 +1,6 @@
 #include "engine/base/Time.h"
 #include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/Client.h"
@@ -62,6 +63,8 @@ TEST_F(ChatTest, CarriesLinesToEverybodyInTheRoom) {
     EXPECT_EQ(ann.heard[0]["room"]["full_name"].text(), "town_en");
     ann.say(R"({"flags":1,"room":"town_en","body":"<size=900>howdy","user_id":"1002","c":"speak"})");
     ann.say(R"({"flags":0,"room":"club_7","body":"secret","c":"speak"})");
+    ann.say(R"({"room":"town_en","body":" \n ","c":"speak"})");
+    ann.say(R"({"room":"town_en","c":"speak","body":"cut off in mid-li)");
     ASSERT_EQ(ann.heard.size(), 2u);
     const Value line = ann.heard[1];
     EXPECT_EQ(line["c"].text(), "said");
@@ -72,6 +75,19 @@ TEST_F(ChatTest, CarriesLinesToEverybodyInTheRoom) {
 
     bob.signIn();
     EXPECT_EQ(newestOf(bob.heard[0])["message"].text(), "size=900>howdy");
+}
+
+TEST_F(ChatTest, CutsLongLinesAndDropsBrokenCharacters) {
+    ann.signIn();
+    ann.say(R"({"room":"town_en","c":"speak","body":")" + std::string(10'000, 'W') + "\"}");
+    EXPECT_EQ(ann.heard.back()["message"].text(), std::string(500, 'W'));
+    const std::size_t before = ann.heard.size();
+    ann.say("{\"room\":\"town_en\",\"c\":\"speak\",\"body\":\"a\xff\xe2\x80z\"}");
+    ann.say(R"({"room":"town_en","c":"speak","body":"a\ud83dz"})");
+    for (std::size_t i = before; i < ann.heard.size(); ++i) {
+        const std::string message(ann.heard[i]["message"].text());
+        EXPECT_EQ(engine::unicode::clean(message), message);
+    }
 }
 
 TEST_F(ChatTest, CarriesMessagesFromPlayerToPlayer) {
