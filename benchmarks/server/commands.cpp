@@ -2,6 +2,7 @@
 #include "benchmarks/Figure.h"
 #include "core/config/Config.h"
 #include "data/rows/MarrowenAuthorityServer.h"
+#include "engine/base/Static.h"
 #include "engine/net/Network.h"
 #include "engine/object/Loop.h"
 #include "engine/value/Json.h"
@@ -29,6 +30,7 @@ void reportWin(benchmark::State &state) {
         while (!isAnswered)
             engine::Loop::frame(0.02);
     }
+    engine::StaticState::resetAll();
 }
 FIGURE(reportWin, 0.1);
 

@@ -4,7 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/net/LocalSocket.h"
 #include "engine/net/Network.h"
-#include "engine/object/Waiting.h"
+#include "engine/object/Repeating.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
@@ -40,11 +40,12 @@ std::string encode(ValueMap answer) {
 
 // For as long as that guest stays.
 void keepChatGoing(const std::weak_ptr<GameServer> &server, const std::weak_ptr<Chat::Guest> &guest) {
-    engine::after(1, engine::nobody, [server, guest] {
-        if (const auto running = server.lock(); running && !guest.expired()) {
-            keepChatGoing(server, guest);
-            running->chat().passTime();
-        }
+    engine::every(1, engine::nobody, [server, guest] {
+        const auto running = server.lock();
+        if (!running || guest.expired())
+            return false;
+        engine::guarded([&] { running->chat().passTime(); });
+        return true;
     });
 }
 

@@ -8,6 +8,7 @@
 #include "gameserver/Limits.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
+#include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
 #include "gameserver/town/Friends.h"
 #include "gameserver/town/SmallTalk.h"
@@ -84,20 +85,30 @@ void Chat::hear(Guest &guest, std::string_view text) {
         depart(guest, number(message["id"]));
 }
 
+// Most seconds bring nothing, and cost the game in whose process the server runs neither a query nor memory.
 void Chat::passTime() {
     const auto now = std::int64_t(engine::Time::utc());
-    for (const auto &guest : guests()) {
-        if (!guest->player)
+    for (std::size_t i = 0; i < _guests.size(); ++i) {
+        const auto guest = _guests[i].lock();
+        if (!guest || !guest->player)
             continue;
-        followClub(*guest);
-        const std::int64_t after = std::exchange(guest->heardUntil, now);
-        for (const auto &[type, room] : guest->rooms)
-            for (const Value &line : smallTalk(*guest, type, after, now))
-                tell(*guest, "said", line.map());
-        Rows rows(_database, _tables.objects());
-        for (const friends::News &news : friends::newsBetween(rows, guest->player, after, now))
-            tell(*guest, "p2p", {{"cmd", news.cmd}, {"from", std::to_string(news.neighbour)}, {"from_domain", ""}});
+        if (guest->changesSeen != _database.changes() || now >= guest->quietUntil || now < guest->heardUntil)
+            catchUp(*guest, now);
+        guest->heardUntil = now;
     }
+}
+
+void Chat::catchUp(Guest &guest, std::int64_t now) {
+    followClub(guest);
+    for (const auto &[type, room] : guest.rooms)
+        for (const Value &line : smallTalk(guest, type, guest.heardUntil, now))
+            tell(guest, "said", line.map());
+    Rows rows(_database, _tables.objects());
+    for (const friends::News &news : friends::newsBetween(rows, guest.player, guest.heardUntil, now))
+        tell(guest, "p2p", {{"cmd", news.cmd}, {"from", std::to_string(news.neighbour)}, {"from_domain", ""}});
+    guest.changesSeen = _database.changes();
+    guest.quietUntil = std::min({SmallTalk::nextAfter(0, now), SmallTalk::nextAfter(guest.club, now),
+                                 friends::nextNewsAfter(rows, guest.player, now)});
 }
 
 void Chat::admit(Guest &guest, const ValueMap &message) {

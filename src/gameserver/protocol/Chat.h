@@ -39,6 +39,8 @@ public:
         std::int64_t club = 0;
         std::map<std::int64_t, std::string> rooms; // their names, by type
         std::int64_t heardUntil = 0;               // the neighbours' small talk
+        std::int64_t quietUntil = 0;               // no neighbour has a word for the guest before then
+        std::int64_t changesSeen = 0;              // of the database, when that was worked out
         Pace pace;                                 // until the player is known
     };
 
@@ -54,6 +56,7 @@ private:
     void admit(Guest &guest, const engine::ValueMap &message);
     void join(Guest &guest, std::int64_t type);
     void depart(Guest &guest, std::int64_t type);
+    void catchUp(Guest &guest, std::int64_t now);
     void followClub(Guest &guest);
     void speak(Guest &guest, const engine::ValueMap &message);
     void carry(Guest &guest, const engine::ValueMap &message);

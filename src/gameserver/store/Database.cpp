@@ -203,6 +203,10 @@ int Database::wrote(void *self, sqlite3 *, const char *, int pages) {
     return SQLITE_OK;
 }
 
+std::int64_t Database::changes() const {
+    return sqlite3_total_changes64(_file.get());
+}
+
 std::int64_t Database::newestId() const {
     return sqlite3_last_insert_rowid(_file.get());
 }

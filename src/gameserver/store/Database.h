@@ -68,6 +68,8 @@ public:
     }
 
     std::int64_t newestId() const;
+    // While this number stays the same, nothing was written.
+    std::int64_t changes() const;
 
 private:
     struct Close {

@@ -152,4 +152,12 @@ std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t afte
     return news;
 }
 
+std::int64_t nextNewsAfter(Rows &rows, std::int64_t player, std::int64_t moment) {
+    std::int64_t next = INT64_MAX;
+    for (const Row *plan : rows.all("server", player, "neighbour_plans"))
+        if (plan->number("due") > moment)
+            next = std::min(next, plan->number("due"));
+    return next;
+}
+
 } // namespace gameserver::friends

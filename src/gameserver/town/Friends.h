@@ -41,6 +41,8 @@ struct News {
 };
 // Of what has become due after one moment and up to another.
 std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t after, std::int64_t until);
+// When there may be more; the end of time if nothing is planned.
+std::int64_t nextNewsAfter(Rows &rows, std::int64_t player, std::int64_t moment);
 
 } // namespace friends
 } // namespace gameserver

@@ -22,15 +22,29 @@ std::vector<Value> where(const engine::ValueMap &rows, const auto &fits) {
     return found;
 }
 
+std::int64_t turnLength(std::int64_t club) {
+    return club ? clubTurn : townTurn;
+}
+
+std::int64_t timeOf(std::int64_t turn, std::int64_t club) {
+    const std::int64_t length = turnLength(club);
+    return turn * length + (turn % length) * (turn % length + club) * 37 % length;
+}
+
 } // namespace
+
+std::int64_t SmallTalk::nextAfter(std::int64_t club, std::int64_t moment) {
+    const std::int64_t turn = moment / turnLength(club);
+    return timeOf(timeOf(turn, club) > moment ? turn : turn + 1, club);
+}
 
 std::vector<SmallTalk> SmallTalk::between(const Tables &tables, Rows &rows, std::int64_t club,
                                           const std::string &language, std::int64_t after, std::int64_t until) {
-    const std::int64_t length = club ? clubTurn : townTurn;
+    const std::int64_t length = turnLength(club);
     std::vector<SmallTalk> said;
     for (std::int64_t turn = std::max(after / length, until / length - rememberedTurns); turn <= until / length;
          ++turn) {
-        const std::int64_t time = turn * length + (turn % length) * (turn % length + club) * 37 % length;
+        const std::int64_t time = timeOf(turn, club);
         if (time <= after || time > until)
             continue;
         const auto lines = where(tables.privateRows("small_talk"),

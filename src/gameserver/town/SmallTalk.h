@@ -21,6 +21,8 @@ struct SmallTalk {
     // town's.
     static std::vector<SmallTalk> between(const Tables &tables, Rows &rows, std::int64_t club,
                                           const std::string &language, std::int64_t after, std::int64_t until);
+    // When that room hears its next line.
+    static std::int64_t nextAfter(std::int64_t club, std::int64_t moment);
 };
 
 } // namespace gameserver
