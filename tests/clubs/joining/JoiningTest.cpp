@@ -103,7 +103,7 @@ TEST_F(JoiningTest, ThePickerTellsItsRuleOnlyWhenSaved) {
     };
     pick("tap save");
     pick("tap rules/open; tap modalAllianceJoinRules/close");
-    pick("tap rules/passcode; tap rules/passcode; expect rules/closed StateOff; look; tap save");
+    pick("tap rules/passcode; tap rules/passcode; expect rules/closed StateOff; wait 0.5; look; tap save");
     EXPECT_EQ(chosen, (std::vector{2, 1}));
 }
 
