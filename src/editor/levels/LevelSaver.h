@@ -1,0 +1,51 @@
+#pragma once
+
+#include "editor/levels/Level.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class CardStack;
+class ServerRequest;
+
+// The whole level that is open in the editor, of which the table shows one round. It takes snapshots of the table,
+// rebuilds the table from them, and sends the level to the server. `LevelEditorManager` makes one for each level that
+// it opens. A save that fails is told in a message box, and changes nothing.
+class LevelSaver {
+public:
+    static constexpr int unsaved = -1; // the id of a level that the server doesn't have yet
+
+    // One empty round; so has a layout that can't be read.
+    LevelSaver();
+    explicit LevelSaver(std::string_view layout);
+    LevelSaver(const LevelSaver &) = delete;
+    LevelSaver &operator=(const LevelSaver &) = delete;
+
+    int typeId() const { return _typeId; }
+    void setTypeId(int typeId) { _typeId = typeId; }
+    int roundCount() const { return int(_level.rounds().size()); }
+    // Of all rounds, in the order in which their cards come.
+    std::vector<int> getStackIds() const;
+    std::string getLayout() const { return _level.layout(); }
+
+    // Takes a snapshot of the table. An index past the last round adds a round.
+    void saveRound(int index);
+    // Does nothing for a round that no snapshot has stored.
+    void deleteRound(int roundIndex) { _level.deleteRound(roundIndex); }
+    // Puts the round's stacks on the table.
+    std::vector<std::shared_ptr<CardStack>> createEditorLayout(int round) const;
+    // The copy lies exactly over the stack, one step higher.
+    static std::shared_ptr<CardStack> duplicateStack(const CardStack &origional, int id);
+
+    // Sends the snapshots. A new level is then opened under its id; with `test` the level is played.
+    void saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
+                   std::string_view status);
+    void saveLevel(int typeId, int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
+                   std::string_view status);
+
+private:
+    Level _level;
+    int _typeId = unsaved;
+};
