@@ -1,0 +1,60 @@
+#include "editor/bars/IncrementInputArea.h"
+
+#include "engine/object/Register.h"
+#include "engine/text/InputField.h"
+#include "engine/ui/Button.h"
+#include "engine/value/Convert.h"
+
+#include <utility>
+
+using namespace engine;
+
+REGISTER(IncrementInputArea, Component) {
+    field("_input", &IncrementInputArea::_input);
+    field("_downButton", &IncrementInputArea::_downButton);
+    field("_upButton", &IncrementInputArea::_upButton);
+    field("_hasMin", &IncrementInputArea::_hasMin);
+    field("_min", &IncrementInputArea::_min);
+    field("_hasMax", &IncrementInputArea::_hasMax);
+    field("_max", &IncrementInputArea::_max);
+    method("tapIncrement", &IncrementInputArea::tapIncrement);
+}
+
+void IncrementInputArea::created() {
+    if (!_input)
+        find();
+}
+
+void IncrementInputArea::started() {
+    listen(_input->change, [this](const std::string &text) { inputValueUpdated(text); });
+}
+
+void IncrementInputArea::find() {
+    const auto buttons = object().componentsBelow<Button>(true);
+    _input = object().componentBelow<InputField>();
+    _downButton = buttons.at(0);
+    _upButton = buttons.at(1);
+}
+
+void IncrementInputArea::updateInput(int value) {
+    checkButtons(value);
+    // Writing the same number again would move the caret of whoever is typing it.
+    if (!_input->isFocused() || convert::parseInteger(getInput()) != value)
+        _input->setTextSilently(std::to_string(value));
+}
+
+const std::string &IncrementInputArea::getInput() const {
+    return _input->text();
+}
+
+void IncrementInputArea::checkButtons(int value) {
+    if (_hasMin)
+        _downButton->setInteractable(value > _min);
+    if (_hasMax)
+        _upButton->setInteractable(value < _max);
+}
+
+void IncrementInputArea::inputValueUpdated(const std::string &text) {
+    if (const auto number = convert::parseInteger(text); number && std::in_range<int>(*number))
+        onUpdated.raise(int(*number));
+}

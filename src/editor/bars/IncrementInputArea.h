@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+namespace engine {
+class Button;
+class InputField;
+} // namespace engine
+
+// A whole number to type in, between a down and an up button; "editor/numberInput" is one. It keeps no value: its owner
+// hears what was typed or stepped, and says what to show. The bounds only grey the buttons.
+class IncrementInputArea : public engine::Component {
+    REGISTERED;
+
+public:
+    void updateInput(int value); // raises nothing
+    const std::string &getInput() const;
+    void checkButtons(int value);
+    void tapIncrement(int step) { onIncrement.raise(step); }
+
+    void created() override;
+    void started() override;
+
+    engine::Event<int> onIncrement; // the step
+    engine::Event<int> onUpdated;   // at each keystroke that leaves a whole number
+
+private:
+    void find();
+    void inputValueUpdated(const std::string &text);
+
+    // Those that the template doesn't name are found below it.
+    engine::Ref<engine::InputField> _input;
+    engine::Ref<engine::Button> _downButton;
+    engine::Ref<engine::Button> _upButton;
+    bool _hasMin = false;
+    int _min = 0;
+    bool _hasMax = false;
+    int _max = 0;
+};
