@@ -21,13 +21,6 @@ glm::vec2 flipped(glm::vec2 point) {
     return {point.x, float(Screen::size().y) - point.y};
 }
 
-std::optional<glm::vec2> tapPoint(std::string_view path) {
-    for (const SceneObject *object : sight::find(path, sight::isSeen))
-        if (const auto point = sight::tapPoint(*object))
-            return flipped(*point);
-    return std::nullopt;
-}
-
 void describe(const SceneObject &top, std::string &lines) {
     sight::visit(top, [&](const SceneObject &object) {
         for (const SceneObject *above = &object; above != &top; above = above->rawParent())
@@ -91,6 +84,13 @@ bool Driver::gone(std::string_view path, double seconds) {
     return stepUntil([&] { return sight::find(path, sight::isDrawn).empty(); }, seconds);
 }
 
+std::optional<glm::vec2> Driver::tapPoint(std::string_view path) {
+    for (const SceneObject *object : sight::find(path, sight::isSeen))
+        if (const auto point = sight::tapPoint(*object))
+            return flipped(*point);
+    return std::nullopt;
+}
+
 bool Driver::tap(std::string_view path) {
     return tapOnceSlow([&] { return tapPoint(path); });
 }
@@ -132,8 +132,16 @@ void Driver::drag(glm::vec2 from, glm::vec2 to, double seconds) {
 }
 
 void Driver::key(std::string_view key) {
+    hold(key);
+    release(key);
+}
+
+void Driver::hold(std::string_view key) {
     Input::keyPressed(key);
     step(frameLength);
+}
+
+void Driver::release(std::string_view key) {
     Input::keyReleased(key);
     step(frameLength);
 }

@@ -39,8 +39,12 @@ public:
     bool tap(std::string_view path);
     bool tapObject(const engine::Ref<engine::SceneObject> &object);
     void tap(glm::vec2 point);
+    static std::optional<glm::vec2> tapPoint(std::string_view path); // where it can be hit now
     void drag(glm::vec2 from, glm::vec2 to, double seconds);
     void key(std::string_view key);
+    // The two halves of `key`: for a modifier that is held meanwhile.
+    void hold(std::string_view key);
+    void release(std::string_view key);
     void type(std::string_view text);
 
     // Whether the text is seen at or below the object, as whole words.

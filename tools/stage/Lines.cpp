@@ -182,17 +182,37 @@ void browse(Stage &stage, Words &words) {
             throw Failure(sight::obstacle(page));
 }
 
+glm::vec2 pointOn(Driver &driver, const std::string &path) {
+    const auto point = driver.until(path, Driver::patience) ? Driver::tapPoint(path) : std::nullopt;
+    if (!point)
+        throw Failure(sight::obstacle(path));
+    return *point;
+}
+
 void drag(Stage &stage, Words &words) {
     Driver &driver = stage.driver();
-    const glm::vec2 from = pointOnScreen(words), to = words.point(Screen::size());
+    const glm::vec2 from = words.hasNumber() ? pointOnScreen(words) : pointOn(driver, words.word());
+    const glm::vec2 to = words.point(Screen::size());
     driver.drag(from, to, words.number(0.3));
 }
 
-void key(Stage &stage, Words &words) {
+std::string keyName(Words &words) {
     const std::string name = words.rest();
     if (SDL_GetKeyName(SDL_GetKeyFromName(name.c_str())) != name)
         throw Failure("there is no such key; they have names like A, Escape, Return, F1 and Left Shift");
-    stage.driver().key(name);
+    return name;
+}
+
+void key(Stage &stage, Words &words) {
+    stage.driver().key(keyName(words));
+}
+
+void hold(Stage &stage, Words &words) {
+    stage.driver().hold(keyName(words));
+}
+
+void release(Stage &stage, Words &words) {
+    stage.driver().release(keyName(words));
 }
 
 void type(Stage &stage, Words &words) {
@@ -333,8 +353,10 @@ const Line all[] = {
     {"hear", "SOUND [SECONDS]", hear},
     {"tap", "NAME | X Y", tap},
     {"browse", "BUTTON NAME", browse},
-    {"drag", "X Y X Y [SECONDS]", drag},
+    {"drag", "NAME X Y [SECONDS] | X Y X Y [SECONDS]", drag},
     {"key", "KEY", key},
+    {"hold", "KEY", hold},
+    {"release", "KEY", release},
     {"type", "TEXT", type},
     {"play", "MOVES | all", play},
     {"follow", "[TAPS]", follow},

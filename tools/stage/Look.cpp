@@ -1,5 +1,6 @@
 #include "tools/stage/Look.h"
 
+#include "editor/selection/DeadZone.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Mask.h"
@@ -23,6 +24,7 @@ namespace {
 using Flaw = std::optional<std::string>;
 
 constexpr float finger = 88; // reference pixels
+constexpr float mouse = 44;  // enough on the bars of the level editor
 constexpr float tolerance = 1;
 
 bool isUnderNotch(const SceneObject &object, glm::vec2 point) {
@@ -125,7 +127,8 @@ Flaw flawOfButton(const SceneObject &button) {
     const glm::vec2 size = sizeInsideMasks(button, area) / (canvas ? canvas->scaleFactor() : 1);
     const bool isEdgeTab = area.x < Screen::safeArea().x + tolerance && size.x >= finger / 2 - tolerance &&
                            size.y >= 2 * finger - tolerance;
-    if (!isEdgeTab && std::min(size.x, size.y) < finger - tolerance)
+    const float least = button.componentAbove<DeadZone>() ? mouse : finger;
+    if (!isEdgeTab && std::min(size.x, size.y) < least - tolerance)
         return "the button is smaller than a finger: " + std::to_string(std::lround(size.x)) + " × " +
                std::to_string(std::lround(size.y));
     return std::nullopt;

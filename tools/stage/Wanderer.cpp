@@ -1,5 +1,8 @@
 #include "tools/stage/Wanderer.h"
 
+#include "core/contexts/Game.h"
+#include "editor/cards/SharedLevelEditorCard.h"
+#include "editor/table/LevelEditorManager.h"
 #include "engine/device/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/object/Scene.h"
@@ -26,6 +29,8 @@ constexpr std::size_t movesKept = 20;
 // Between two moves: mostly too short for an animation to end.
 constexpr std::array pauses{0.0, frame, 0.05, 0.1, 0.2, 0.4, 0.8, 1.5};
 constexpr std::array keys{"Escape", "Escape", "Escape", "Return", "Backspace", "Left", "Right", "Space"};
+constexpr std::array editorKeys{"Delete", "F1", "F2", "Tab", "F", "A", "D", "Z", "X", "C", "V", "R", "O"};
+constexpr std::array modifiers{"Left Shift", "Left Ctrl"};
 constexpr std::array typings{"7", "Rosie", "<b>{0}@", "🌵 مرحبا", "a rather long line, with 'quotes' and \"more\""};
 
 } // namespace
@@ -52,13 +57,17 @@ void Wanderer::wander(double seconds) {
 std::vector<Wanderer::Target> Wanderer::targets() {
     std::vector<Target> found;
     sight::visit([&](const SceneObject &object) {
-        if (!(sight::handlesTaps(object) || sight::handlesDrags(object)) || !sight::isDrawn(object))
+        const bool answers = sight::handlesTaps(object) || sight::handlesDrags(object) ||
+                             object.activeComponent<SharedLevelEditorCard>();
+        if (!answers || !sight::isDrawn(object))
             return;
         if (const auto point = sight::tapPoint(object))
             found.push_back({sight::pathOf(object), *point});
     });
     if (const auto point = guidedPoint())
         found.push_back({"where the tutorial points", *point});
+    if (Game::Context<LevelEditorManager>() && !Scene::first<MonoModal>())
+        found.push_back({"the editor's table", glm::vec2(Screen::size()) * glm::vec2(0.02f, 0.8f)});
     return found;
 }
 
@@ -145,11 +154,28 @@ void Wanderer::pressKey() {
         const std::string text = chance.pick(typings);
         note("type " + text);
         _stage.driver().type(text);
+    } else if (Game::Context<LevelEditorManager>() && chance.whole(0, 4) != 0) {
+        pressEditorKey();
     } else {
         const std::string key = chance.pick(keys);
         note("key " + key);
         _stage.driver().key(key);
     }
+}
+
+// A modifier stays down until it is picked again.
+void Wanderer::pressEditorKey() {
+    Random &chance = _stage.chance();
+    const std::string modifier = chance.pick(modifiers), key = chance.pick(editorKeys);
+    if (Input::isKeyHeld(modifier)) {
+        note("release " + modifier);
+        _stage.driver().release(modifier);
+    } else if (chance.whole(0, 4) == 0) {
+        note("hold " + modifier);
+        _stage.driver().hold(modifier);
+    }
+    note("key " + key);
+    _stage.driver().key(key);
 }
 
 void Wanderer::pass(double seconds) {

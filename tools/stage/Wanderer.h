@@ -33,6 +33,7 @@ private:
     void tapBoth(const Target &first, const Target &second);
     void drag(const Target &target);
     void pressKey();
+    void pressEditorKey();
     void goBackToLobby();
 
     // Steps, and looks out for dialogs in every frame.

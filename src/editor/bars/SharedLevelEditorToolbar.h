@@ -51,6 +51,7 @@ private:
     void make();
     void showSuit(int suit);
     void showTrap(int trap);
+    void shortcut(const engine::KeyEvent &event);
 
     void tapNewCard();
     void tapAddCard() { onAddCard.raise(); }

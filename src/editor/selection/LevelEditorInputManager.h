@@ -12,8 +12,9 @@ class LevelEditorInputManager : public MonoStateMachine {
     REGISTERED;
 
 public:
-    // Whether two rectangles share an area on the interface layer, taken upright and unscaled around their pivots.
+    // Whether two rectangles share an area on the screen, taken upright around their pivots.
     static bool RectOverlaps(const engine::Transform &a, const engine::Transform &b);
+    static bool IsTableCovered(); // by a dialog: neither pointer nor keys reach it then
 
     const std::optional<Touch> &currentTouch() const { return _currentTouch; } // the press in progress
     // Treats the card as pressed: a press that is still held drags it, and otherwise it counts as tapped.

@@ -38,6 +38,7 @@ private:
     struct StateMutliSelection;
 
     void addListeners();
+    SelectionState *selection() const; // null while nothing is selected
     void selectOne(const std::shared_ptr<CardStack> &stack);
     void selectMany(Stacks stacks);
 };
