@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/object/Ref.h"
+#include "engine/object/Transform.h"
+#include "game/cards/CardOutline.h"
 
 #include <glm/vec3.hpp>
 #include <memory>
@@ -42,6 +44,8 @@ public:
 
     glm::vec3 localPosition() const; // on the table, as a layout has it
     int rotation() const;            // whole degrees, 0 to 359
+    CardOutline outline() const; // as the game will have it
+    engine::Transform &transform() const;
 
     // Takes it off the table.
     void destroy();

@@ -9,10 +9,8 @@
 
 namespace engine {
 struct KeyEvent;
-class Transform;
 } // namespace engine
 
-class DeadZone;
 class LevelEditorManager;
 class SelectionManager;
 enum class CardState;
@@ -26,7 +24,7 @@ class CardStack : public std::enable_shared_from_this<CardStack> {
 public:
     // One face-up card of random rank and suit, at a point of the screen.
     static std::shared_ptr<CardStack> Make(glm::vec3 startPos, int id);
-    // From a layout's records: those of the stack's cards, top card first, and its own. At least one card must name it.
+    // From a layout's records: those of the stack's cards, top card first, and its own. Null if no card names it.
     static std::shared_ptr<CardStack> Make(const std::vector<engine::ValueMap> &cards,
                                            const engine::ValueMap &stackInfo);
 
@@ -67,14 +65,14 @@ public:
     const engine::Transform &getRect() const;  // of the top card
     glm::vec2 offset() const { return _offset; }
     glm::vec2 acceleration() const { return _acceleration; } // what the step grows by; "jerk" to the designer
-    void updateXOffset(int x);
-    void updateYOffset(int y);
-    void incrementXOffset(int increment);
-    void incrementYOffset(int increment);
-    void updateXJerk(int x);
-    void updateYJerk(int y);
-    void incrementXJerk(int increment);
-    void incrementYJerk(int increment);
+    void updateXOffset(int x) { setStep(_offset.x, float(x)); }
+    void updateYOffset(int y) { setStep(_offset.y, float(y)); }
+    void incrementXOffset(int increment) { setStep(_offset.x, _offset.x + float(increment)); }
+    void incrementYOffset(int increment) { setStep(_offset.y, _offset.y + float(increment)); }
+    void updateXJerk(int x) { setStep(_acceleration.x, float(x)); }
+    void updateYJerk(int y) { setStep(_acceleration.y, float(y)); }
+    void incrementXJerk(int increment) { setStep(_acceleration.x, _acceleration.x + float(increment)); }
+    void incrementYJerk(int increment) { setStep(_acceleration.y, _acceleration.y + float(increment)); }
 
     // --- How they are turned, in degrees ---
     float rotation() const { return _rotation; }
@@ -82,8 +80,8 @@ public:
     float rotationOffset() const { return _rotationOffset; }
     int rotationAcceleration() const { return _rotationAcceleration; }
     void setStackDirection(glm::vec2 up);
-    void updateRotation(int rotation);
-    void incrementRotation(int increment);
+    void updateRotation(int rotation) { setRotation(float(rotation)); }
+    void incrementRotation(int increment) { setRotation(_rotation + float(increment)); }
     void updateRotationOffset(int offset);
     void incrementRotationOffset(int increment);
     void updateRotationAcceleration(int acceleration);
@@ -92,8 +90,9 @@ public:
     // --- Pointer and keys ---
     // Every frame of a drag, with where the press began and where it is now.
     void onDrag(glm::vec2 touchOrigin, glm::vec2 touchPos);
-    // Over a dead zone the stack goes back to where it lay.
+    // Over a dead zone the stack goes back to where it was last dropped, or else to the middle of the table.
     void onDragEnd();
+    bool isDragged() const { return _dragging; }
     void handleGuiEvent(const engine::KeyEvent &key);
     // These three act on a selected stack only. The first two follow the pointer for as long as it, or their key, is
     // held.
@@ -111,6 +110,9 @@ private:
     void watchSelection();
     void layOut(glm::vec2 start); // a point of the table
     void layOut();
+    void setStep(float &part, float value);
+    glm::vec2 onTable(glm::vec2 screenPoint) const;
+    glm::vec2 wayToPointer() const; // from the top card, on the table
     void showLooks();
     bool isSelected() const;
     bool isOverDeadZone() const;

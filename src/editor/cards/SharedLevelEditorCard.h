@@ -60,6 +60,7 @@ private:
     void tapRotate();
 
     engine::Ref<engine::Text> _cardNumText;
+    engine::Ref<engine::Text> _largeNumText; // on the front only
     engine::Ref<engine::Text> _zIndexText;
     engine::Ref<MonoStateMachine> _suitDisplayStateMachine;
     engine::Ref<MonoStateMachine> _facingStateMachine;

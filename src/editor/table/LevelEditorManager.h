@@ -2,8 +2,10 @@
 
 #include "engine/input/KeyEvent.h"
 #include "engine/object/Component.h"
+#include "game/cards/CardOutline.h"
 
 #include <memory>
+#include <span>
 #include <vector>
 
 class Card;
@@ -14,6 +16,7 @@ class SelectionManager;
 class SharedLevelEditorToolbar;
 class SharedLevelEditorTopBar;
 class SharedPlayArea;
+class SortOrderManager;
 
 // The level editor's controller, on "contextLevelEditor". It holds the open level, its values and the stacks of the
 // round on the table, makes the bars and does what they ask for. The table reaches the level's model only when the
@@ -28,10 +31,12 @@ public:
     using Stacks = std::vector<Stack>;
     static constexpr int unsaved = -1; // the id of a level that the server doesn't have yet
 
+    static int Stepped(int value, int increment); // their sum, without an overflow
+
     // --- The level ---
     void init(int levelId); // opens it as soon as the editor has started
     void open();            // the browser
-    void afterOpenSelected(int openId);
+    void afterOpenSelected(int openId); // a new level for an id that none has
     void saveLevel(bool test);
     // Opens and saves one stored level after the other.
     void saveAll();
@@ -51,7 +56,7 @@ public:
     void addCardStack();
     void duplicateSelected();
     void deleteCardStack(); // the selected ones, after a question
-    void deleteCardStack(const Stack &deleteMe);
+    void deleteCardStack(Stack deleteMe);
     void addCardToStack();
     void removeCardFromStack();
     void flipSelectedCard();
@@ -77,10 +82,32 @@ public:
     engine::Event<int> onLevelIdUpdated;
 
     void started() override;
-    void update() override;
+    void lateUpdate() override;
     void keyDown(const engine::KeyEvent &key) override;
 
 private:
+    void listenToTopBar();
+    void showValues();
+    void clearLevel();
+    void showRound(int index);
+    void updateRoundText();
+    void checkLevel(const std::function<void()> &callback);
+    bool lockMismatch() const;
+    void save(bool test);
+    void openAndSaveAll();
+
+    void listenToTools();
+    Stacks selected() const;
+    void editSelected(const std::function<void(CardStack &)> &edit);
+    void editSelectedIfConfirmed(std::string_view questionKey, std::function<void(CardStack &)> edit);
+    template <class Change, class Take> void editOrMatchSelected(Change change, Take take);
+    void updateCardCount();
+    int newStackId();
+    void settleNewStack();
+    std::span<const glm::vec2> cardCorners();
+    void fitTable();
+    void checkForZIndexCollisions();
+
     int _minStreak = 5;
     int _faceDownStack = 30;
     int _phaseOne = 0;
@@ -88,14 +115,23 @@ private:
     int _snappingX = 0;
     int _snappingY = 0;
     engine::Ref<SelectionManager> _selectionManager;
+    engine::Ref<SortOrderManager> _sortManager;
     std::shared_ptr<LevelSaver> _levelSaver;
     engine::Ref<SharedLevelEditorToolbar> _toolbar;
     engine::Ref<SharedLevelEditorTopBar> _topbar;
     engine::Ref<SharedPlayArea> _playArea;
     std::vector<engine::Ref<DeadZone>> _deadZones;
     Stacks _cardStacks;
+    std::weak_ptr<CardStack> _chestCard; // the one that was last given the chest
+    std::weak_ptr<CardStack> _newStack; // until it has left the toolbar
+    bool _displayWaits = false;
     std::vector<int> _ids; // of stacks, never given out twice
     int _saveId = unsaved;
     int _roundIndex = 0;
     std::string _status = "Building";
+    std::vector<int> _toResave; // the levels that `saveAll` has still to do
+
+    // Filled anew in every frame.
+    std::vector<glm::vec2> _corners;
+    std::vector<CardOutline> _outlines;
 };

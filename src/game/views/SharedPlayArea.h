@@ -15,9 +15,15 @@ public:
     // These points of the layout are in view from now on, as its own rectangle always is. It draws back at once, so
     // call it before the cards are dealt.
     void makeRoomFor(std::span<const glm::vec2> points);
+    // For the level editor, whose cards come and go: makes room for these points alone.
+    void fitTo(std::span<const glm::vec2> points);
+    // Whether it can stay as it is: the points are in view, and could not be shown much larger.
+    bool suits(std::span<const glm::vec2> points) const;
 
 private:
     void fit();
+    glm::vec2 room() const;
+    float scaleFor(glm::vec2 size) const;
 
     float _spaceAbove = 0; // what it leaves free of the screen
     float _spaceBelow = 0;

@@ -1,0 +1,270 @@
+#include "editor/table/LevelEditorManager.h"
+
+#include "core/contexts/Game.h"
+#include "data/tables/TypeSelect.h"
+#include "editor/bars/IncrementInputArea.h"
+#include "editor/bars/SharedLevelEditorToolbar.h"
+#include "editor/bars/SharedLevelEditorTopBar.h"
+#include "editor/cards/CardStack.h"
+#include "editor/cards/SortOrderManager.h"
+#include "editor/levels/LevelSaver.h"
+#include "editor/levels/ModalLevelEditorSave.h"
+#include "editor/selection/DeadZone.h"
+#include "editor/selection/SelectionManager.h"
+#include "editor/table/SharedLevelEditorSafeZone.h"
+#include "editor/tools/AlignmentManager.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
+#include "engine/text/Translations.h"
+#include "game/cards/Trap.h"
+#include "game/views/SharedPlayArea.h"
+#include "ui/dialogs/Asking.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/scenery/SharedBackground.h"
+
+#include <algorithm>
+#include <climits>
+
+using namespace engine;
+
+REGISTER(LevelEditorManager, Component) {
+    field("_minStreak", &LevelEditorManager::_minStreak);
+    field("_faceDownStack", &LevelEditorManager::_faceDownStack);
+    field("_phaseOne", &LevelEditorManager::_phaseOne);
+    field("_phaseTwo", &LevelEditorManager::_phaseTwo);
+    field("_snappingX", &LevelEditorManager::_snappingX);
+    field("_snappingY", &LevelEditorManager::_snappingY);
+}
+
+namespace {
+
+// Saving all levels.
+constexpr int lastLevelLeftAlone = 72;
+constexpr float secondsUntilSave = 1;
+constexpr float secondsPerLevel = 3;
+
+} // namespace
+
+int LevelEditorManager::Stepped(int value, int increment) {
+    return int(std::clamp<std::int64_t>(std::int64_t(value) + increment, INT_MIN, INT_MAX));
+}
+
+void LevelEditorManager::started() {
+    _selectionManager = object().component<SelectionManager>();
+    _sortManager = object().component<SortOrderManager>();
+    // From back to front.
+    SharedBackground::Make("shared/sharedBackground");
+    SharedLevelEditorSafeZone::Make();
+    _playArea = SharedPlayArea::Make();
+    _toolbar = SharedLevelEditorToolbar::Make();
+    _topbar = SharedLevelEditorTopBar::Make();
+    for (const SceneObject *bar : {&_toolbar->object(), &_topbar->object()})
+        std::ranges::copy(bar->componentsBelow<DeadZone>(true), std::back_inserter(_deadZones));
+
+    listenToTopBar();
+    listenToTools();
+    listen(_selectionManager->onSelectionUpdated, [this] { updateDisplay(); });
+    object().component<AlignmentManager>()->addListeners();
+
+    _levelSaver = std::make_shared<LevelSaver>();
+    showRound(0);
+    showValues();
+}
+
+void LevelEditorManager::listenToTopBar() {
+    listen(_topbar->onSave, [this](bool test) { saveLevel(test); });
+    listen(_topbar->onNewRound, [this] { newRound(); });
+    listen(_topbar->onDeleteRound, [this] { deleteRound(); });
+    listen(_topbar->onStatusUpdated, [this](const std::string &status) { updateStatus(status); });
+    listen(_topbar->onIncrementRound, [this](int increment) { incrementRound(increment); });
+
+    const auto connect = [this](const Ref<IncrementInputArea> &input, int &value, Event<int> &onUpdated) {
+        listen(input->onUpdated, [&](int typed) { onUpdated.raise(value = typed); });
+        listen(input->onIncrement, [&](int increment) { onUpdated.raise(value = Stepped(value, increment)); });
+    };
+    connect(_topbar->_facedownInput, _faceDownStack, onFaceDownUpdated);
+    connect(_topbar->_minStreakInput, _minStreak, onMinStreakUpdated);
+    connect(_topbar->_phaseOneInput, _phaseOne, onPhaseOneUpdated);
+    connect(_topbar->_phaseTwoInput, _phaseTwo, onPhaseTwoUpdated);
+    connect(_topbar->_snappingXInput, _snappingX, onSnappingXUpdate);
+    connect(_topbar->_snappingYInput, _snappingY, onSnappingYUpdate);
+}
+
+void LevelEditorManager::showValues() {
+    onLevelIdUpdated.raise(_saveId);
+    onFaceDownUpdated.raise(_faceDownStack);
+    onMinStreakUpdated.raise(_minStreak);
+    onPhaseOneUpdated.raise(_phaseOne);
+    onPhaseTwoUpdated.raise(_phaseTwo);
+    onSnappingXUpdate.raise(_snappingX);
+    onSnappingYUpdate.raise(_snappingY);
+    _topbar->setStatusState(_status);
+}
+
+// --- Opening and leaving ---
+
+void LevelEditorManager::init(int levelId) {
+    _saveId = levelId;
+    Game::WaitOneFrame([editor = Ref(this), levelId] {
+        if (editor && editor->_playArea)
+            editor->afterOpenSelected(levelId);
+        else if (editor)
+            editor->init(levelId);
+    });
+}
+
+void LevelEditorManager::open() {
+    ModalLevelEditorSave::Make(
+        [editor = Ref(this)](int openId) {
+            if (editor)
+                editor->afterOpenSelected(openId);
+        },
+        _saveId);
+}
+
+void LevelEditorManager::afterOpenSelected(int openId) {
+    if (const auto row = openId == unsaved ? nullptr : TypeSelect::Select("levels", openId)) {
+        _saveId = openId;
+        _levelSaver = std::make_shared<LevelSaver>(row->getString("layout"));
+        _ids = _levelSaver->getStackIds();
+        _minStreak = row->getInt("min_streak");
+        _faceDownStack = row->getInt("face_down_stack");
+        _phaseOne = row->getInt("phase_one_length");
+        _phaseTwo = row->getInt("phase_two_length");
+        _status = row->getString("status");
+    } else {
+        _saveId = unsaved;
+        _levelSaver = std::make_shared<LevelSaver>();
+        _minStreak = 0;
+        _faceDownStack = 30;
+        _phaseOne = 10;
+        _phaseTwo = 30;
+        _status = "Building";
+    }
+    showRound(0);
+    showValues();
+}
+
+void LevelEditorManager::quit() {
+    Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_QUIT"), [this] {
+        clearLevel();
+        Game::Singleton()->reloadScene("contextMain");
+    });
+}
+
+void LevelEditorManager::clearLevel() {
+    while (!_cardStacks.empty())
+        deleteCardStack(_cardStacks.back());
+    _sortManager->clearCardList();
+}
+
+// --- Rounds ---
+
+// One past the last is a new round, which the model gets with its first snapshot.
+void LevelEditorManager::showRound(int index) {
+    clearLevel();
+    _roundIndex = index;
+    if (index < _levelSaver->roundCount())
+        _cardStacks = _levelSaver->createEditorLayout(index);
+    fitTable();
+    updateCardCount();
+    updateRoundText();
+}
+
+void LevelEditorManager::updateRoundText() {
+    onRoundUpdated.raise(std::to_string(_roundIndex + 1) + "/" + std::to_string(_levelSaver->roundCount()));
+}
+
+void LevelEditorManager::newRound() {
+    Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_NEW_ROUND"), [this] {
+        _levelSaver->saveRound(_roundIndex);
+        showRound(_levelSaver->roundCount());
+    });
+}
+
+void LevelEditorManager::deleteRound() {
+    if (_levelSaver->roundCount() <= 1 && _roundIndex == 0) {
+        ModalMessage::Make(Translations::words("Source.EDITOR_ONLY_ROUND"));
+        return;
+    }
+    Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_DELETE_ROUND"), [this] {
+        const int count = _levelSaver->roundCount();
+        if (_roundIndex >= count)
+            return showRound(count - 1);
+        _levelSaver->deleteRound(_roundIndex);
+        showRound(0);
+    });
+}
+
+void LevelEditorManager::incrementRound(int increment) {
+    const int count = _levelSaver->roundCount();
+    const int wanted = _roundIndex + increment;
+    const int target = wanted < 0 ? count - 1 : wanted >= count ? 0 : wanted;
+    if (target == _roundIndex)
+        return;
+    _levelSaver->saveRound(_roundIndex);
+    showRound(target);
+}
+
+// --- Saving ---
+
+void LevelEditorManager::saveLevel(bool test) {
+    checkLevel([this, test] {
+        const std::string key = std::string(test ? "Source.EDITOR_ASK_TEST" : "Source.EDITOR_ASK_SAVE") +
+                                (_saveId == unsaved ? "_NEW" : "_OVER");
+        Asking::confirm(*this, Translations::words(key, {std::to_string(_saveId)}), [this, test] { save(test); });
+    });
+}
+
+void LevelEditorManager::checkLevel(const std::function<void()> &callback) {
+    if (lockMismatch())
+        Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_LOCK_MISMATCH"), callback);
+    else
+        callback();
+}
+
+bool LevelEditorManager::lockMismatch() const {
+    const auto has = [this](Trap trap) {
+        return std::ranges::count(_sortManager->cards(), int(trap), &Card::trapId) > 0;
+    };
+    return has(Trap::Lock) != has(Trap::Key);
+}
+
+void LevelEditorManager::save(bool test) {
+    _levelSaver->saveRound(_roundIndex);
+    updateRoundText();
+    _levelSaver->setTypeId(_saveId);
+    _levelSaver->saveLevel(_minStreak, _faceDownStack, _phaseOne, _phaseTwo, test, _status);
+}
+
+void LevelEditorManager::saveAll() {
+    if (!_toResave.empty())
+        return;
+    Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_SAVE_ALL"), [this] {
+    for (const auto &row : *TypeSelect::Select("levels"))
+        if (row->getInt("id") > lastLevelLeftAlone)
+            _toResave.push_back(row->getInt("id"));
+    openAndSaveAll();
+});
+}
+
+// Ends when the designer opens another level meanwhile.
+void LevelEditorManager::openAndSaveAll() {
+    if (_toResave.empty())
+        return;
+    afterOpenSelected(_toResave.front());
+    after(secondsUntilSave, this, [this] {
+        if (_saveId != _toResave.front())
+            return;
+        do
+            incrementRound(+1);
+        while (_roundIndex != 0);
+        save(false);
+    });
+    after(secondsPerLevel, this, [this] {
+        if (_saveId != _toResave.front())
+            return _toResave.clear();
+        _toResave.erase(_toResave.begin());
+        openAndSaveAll();
+    });
+}
