@@ -44,7 +44,7 @@ public:
 
     glm::vec3 localPosition() const; // on the table, as a layout has it
     int rotation() const;            // whole degrees, 0 to 359
-    CardOutline outline() const; // as the game will have it
+    CardOutline outline() const;     // as the game will have it
     engine::Transform &transform() const;
 
     // Takes it off the table.

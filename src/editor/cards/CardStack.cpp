@@ -55,7 +55,8 @@ std::optional<glm::vec2> heldPress() {
 } // namespace
 
 CardStack::CardStack(int id)
-    : _id(id), _selectionManager(Game::Context<SelectionManager>()),
+    : _id(id),
+      _selectionManager(Game::Context<SelectionManager>()),
       _levelManager(Game::Context<LevelEditorManager>()) {}
 
 std::shared_ptr<CardStack> CardStack::Make(glm::vec3 startPos, int id) {
@@ -83,10 +84,10 @@ std::shared_ptr<CardStack> CardStack::Make(const std::vector<ValueMap> &cards, c
 }
 
 void CardStack::addCard(const ValueMap &record) {
-    const auto card = Card::Make(cardIds++, shared_from_this(), {whole(record, "x"), whole(record, "y"), 0},
-                                 whole(record, "z"), whole(record, "cardNum"),
-                                 record.has("suit") ? whole(record, "suit") : Card::randomSuit, false,
-                                 whole(record, "face_down") == 1);
+    const auto card =
+        Card::Make(cardIds++, shared_from_this(), {whole(record, "x"), whole(record, "y"), 0}, whole(record, "z"),
+                   whole(record, "cardNum"), record.has("suit") ? whole(record, "suit") : Card::randomSuit, false,
+                   whole(record, "face_down") == 1);
     card->setChest(record.has("chest"));
     card->setCardName(Value(record)["name"].text());
     card->setTrapId(whole(record, "trap"));

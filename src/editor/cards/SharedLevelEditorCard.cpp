@@ -65,12 +65,18 @@ void SharedLevelEditorCard::make(const std::shared_ptr<Card> &card, glm::vec3 st
 
 std::string SharedLevelEditorCard::RankText(int cardNum) {
     switch (cardNum) {
-    case 0: return "?";
-    case 1: return "A";
-    case 11: return "J";
-    case 12: return "Q";
-    case 13: return "K";
-    default: return std::to_string(cardNum);
+    case 0:
+        return "?";
+    case 1:
+        return "A";
+    case 11:
+        return "J";
+    case 12:
+        return "Q";
+    case 13:
+        return "K";
+    default:
+        return std::to_string(cardNum);
     }
 }
 

@@ -241,11 +241,11 @@ void LevelEditorManager::saveAll() {
     if (!_toResave.empty())
         return;
     Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_SAVE_ALL"), [this] {
-    for (const auto &row : *TypeSelect::Select("levels"))
-        if (row->getInt("id") > lastLevelLeftAlone)
-            _toResave.push_back(row->getInt("id"));
-    openAndSaveAll();
-});
+        for (const auto &row : *TypeSelect::Select("levels"))
+            if (row->getInt("id") > lastLevelLeftAlone)
+                _toResave.push_back(row->getInt("id"));
+        openAndSaveAll();
+    });
 }
 
 // Ends when the designer opens another level meanwhile.

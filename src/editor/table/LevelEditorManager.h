@@ -34,8 +34,8 @@ public:
     static int Stepped(int value, int increment); // their sum, without an overflow
 
     // --- The level ---
-    void init(int levelId); // opens it as soon as the editor has started
-    void open();            // the browser
+    void init(int levelId);             // opens it as soon as the editor has started
+    void open();                        // the browser
     void afterOpenSelected(int openId); // a new level for an id that none has
     void saveLevel(bool test);
     // Opens and saves one stored level after the other.
@@ -123,7 +123,7 @@ private:
     std::vector<engine::Ref<DeadZone>> _deadZones;
     Stacks _cardStacks;
     std::weak_ptr<CardStack> _chestCard; // the one that was last given the chest
-    std::weak_ptr<CardStack> _newStack; // until it has left the toolbar
+    std::weak_ptr<CardStack> _newStack;  // until it has left the toolbar
     bool _displayWaits = false;
     std::vector<int> _ids; // of stacks, never given out twice
     int _saveId = unsaved;
