@@ -5,13 +5,14 @@
 #include "engine/object/Register.h"
 
 #include <algorithm>
+#include <ranges>
 
 REGISTER(SortOrderManager, engine::Component) {}
 
 void SortOrderManager::addCard(const std::shared_ptr<Card> &card) {
     if (std::ranges::find(_cards, card) != _cards.end())
         return;
-    _cards.push_back(card);
+    _cards.insert(_cards.begin(), card);
     sortCards();
 }
 
@@ -26,9 +27,7 @@ void SortOrderManager::clearCardList() {
 const std::vector<std::shared_ptr<Card>> &SortOrderManager::cards() {
     if (std::exchange(_unsorted, false)) {
         std::ranges::stable_sort(_cards, std::greater(), &Card::zIndex);
-        auto lowestFirst = _cards;
-        std::ranges::stable_sort(lowestFirst, std::less(), &Card::zIndex);
-        for (const auto &card : lowestFirst)
+        for (const auto &card : _cards | std::views::reverse)
             card->view()->object().toFront();
     }
     return _cards;

@@ -19,7 +19,7 @@ public:
     // A z-index has changed. However many do, the sorting is done once: when the list is read or the frame ends.
     void sortCards() { _unsorted = true; }
 
-    // The highest z-index first.
+    // From the top down: the highest z-index first.
     const std::vector<std::shared_ptr<Card>> &cards();
 
     void lateUpdate() override { cards(); }

@@ -210,8 +210,9 @@ void LevelEditorManager::incrementRound(int increment) {
 
 void LevelEditorManager::saveLevel(bool test) {
     checkLevel([this, test] {
-        const std::string key = std::string(test ? "Source.EDITOR_ASK_TEST" : "Source.EDITOR_ASK_SAVE") +
-                                (_saveId == unsaved ? "_NEW" : "_OVER");
+        const char *forNew = test ? "Source.EDITOR_ASK_TEST_NEW" : "Source.EDITOR_ASK_SAVE_NEW";
+        const char *forStored = test ? "Source.EDITOR_ASK_TEST_OVER" : "Source.EDITOR_ASK_SAVE_OVER";
+        const char *key = _saveId == unsaved ? forNew : forStored;
         Asking::confirm(*this, Translations::words(key, {std::to_string(_saveId)}), [this, test] { save(test); });
     });
 }
