@@ -8,29 +8,37 @@
 #include "social/network/DesktopServices.h"
 
 #include <cstdio>
+#include <optional>
 #include <exception>
 #include <string_view>
 
 using namespace engine;
 
-static constexpr const char *usage = R"(usage: pellwick [--server ADDRESS] [--link ADDRESS]
-    --server  plays on that game server instead of the one inside the game
-    --link    starts as the web build in the page of that address, such as a friend's referral link
+static constexpr const char *usage = R"(usage: pellwick [--server ADDRESS | --staff | --no-staff] [--link ADDRESS]
+    --server    plays on that game server instead of the one inside the game
+    --staff     makes this device's player one of the staff, who may edit levels
+    --no-staff  takes that back
+    --link      starts as the web build in the page of that address, such as a friend's referral link
 )";
 
 int main(int count, char **arguments) {
-    bool hasServer = false;
+    bool hasServer = false, isUnderstood = true;
+    std::optional<bool> isStaff;
     const char *link = nullptr;
-    for (int i = 1; i < count; i += 2) {
-        const std::string_view option = i + 1 < count ? arguments[i] : "";
-        if (option == "--link") {
-            link = arguments[i + 1];
-        } else if (option == "--server" && Config::setServer(arguments[i + 1])) {
+    for (int i = 1; i < count && isUnderstood; ++i) {
+        const std::string_view option = arguments[i];
+        if (option == "--staff" || option == "--no-staff")
+            isStaff = option == "--staff";
+        else if (option == "--link" && i + 1 < count)
+            link = arguments[++i];
+        else if (option == "--server" && i + 1 < count && Config::setServer(arguments[++i]))
             hasServer = true;
-        } else {
-            std::fputs(usage, stderr);
-            return 2;
-        }
+        else
+            isUnderstood = false;
+    }
+    if (!isUnderstood || (hasServer && isStaff.has_value())) {
+        std::fputs(usage, stderr);
+        return 2;
     }
     Folder::setPersistent(Folder::ofUser("pellwick"));
     Device::setLanguage(Device::systemLanguage());
@@ -38,7 +46,8 @@ int main(int count, char **arguments) {
     if (link)
         pretendWebPage(link);
     if (!hasServer)
-        gameserver::servePlayersOfThisDevice(Config::HostName);
+        if (const auto server = gameserver::servePlayersOfThisDevice(Config::HostName); server && isStaff.has_value())
+            gameserver::setOwnPlayerStaff(*server, *isStaff);
     try {
         Window::open(Config::AppName, {1600, 900});
         Scene::setContent([] { Template::load("scene")->make(); });

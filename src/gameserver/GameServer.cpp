@@ -54,6 +54,7 @@ void keepChatGoing(const std::weak_ptr<GameServer> &server, const std::weak_ptr<
 GameServer::GameServer(const Setup &setup)
     : _assets(setup.assets),
       _tables(_assets, setup.chat),
+      _editedLevels(_tables, _assets, setup.players, setup.isInsideGame),
       _calendar(_tables),
       _database(setup.players, setup.isInsideGame),
       _accounts(_database, _tables, setup.isInsideGame),
@@ -77,6 +78,15 @@ std::shared_ptr<GameServer> GameServer::serve(std::string_view host, Setup setup
         keepChatGoing(server, guest);
     });
     return server;
+}
+
+void GameServer::setStaff(std::int64_t player, bool isStaff) {
+    withPlayer(player, [&](Rows &rows, std::int64_t) {
+        Row &user = rows.at({"user", player, "users", ""});
+        if (!user.exists())
+            throw std::runtime_error("there is no player " + std::to_string(player));
+        user.set("dev", int(isStaff));
+    });
 }
 
 void GameServer::withOwnPlayer(const std::function<void(Rows &, std::int64_t)> &work) {
@@ -155,7 +165,7 @@ std::string GameServer::command(const HttpMessage &request) {
         return encode(engine::json::decode(*known).map());
 
     Rows rows(_database, _tables.objects());
-    Command command(request.fields, _tables, _calendar, rows, player);
+    Command command(request.fields, _tables, _calendar, _editedLevels, rows, player);
     // Saved apart: it holds even if the command is refused.
     if (player) {
         settle(command);
@@ -182,7 +192,7 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
         std::vector<HttpField> fields;
         for (const auto [name, value] : member.map())
             fields.push_back({std::string(name), engine::convert::toText(value)});
-        Command command(fields, _tables, _calendar, rows, player);
+        Command command(fields, _tables, _calendar, _editedLevels, rows, player);
         answers.add(run(command));
     }
     return {{"code", 1}, {"batches", answers}};

@@ -7,6 +7,7 @@
 #include "gameserver/store/Accounts.h"
 #include "gameserver/store/Answers.h"
 #include "gameserver/store/Database.h"
+#include "gameserver/store/EditedLevels.h"
 #include "gameserver/town/Calendar.h"
 
 #include <functional>
@@ -28,7 +29,7 @@ class GameServer {
 public:
     struct Setup {
         std::string assets;          // the folder with the game tables
-        std::string players;         // the file with the players; empty keeps them in memory
+        std::string players;         // their file, with the edited levels beside it; empty keeps both in memory
         engine::Signature signature; // as the clients have it
         std::string chat;            // the address of the chat, as clients reach it
         bool isInsideGame = false;   // see Accounts and Database
@@ -48,6 +49,10 @@ public:
     engine::HttpAnswer answer(const engine::HttpMessage &request);
     // Those that come at the same moment are written to the disk together.
     std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
+
+    // Lets a player use the level editor and the other tools of the staff, or no longer. Throws std::runtime_error when
+    // there is no such player.
+    void setStaff(std::int64_t player, bool isStaff);
 
     // For the stage: reads or changes rows of the one player inside a game, who is made if there is none yet.
     void withOwnPlayer(const std::function<void(Rows &rows, std::int64_t player)> &work);
@@ -69,6 +74,7 @@ private:
 
     engine::Folder _assets;
     Tables _tables;
+    EditedLevels _editedLevels;
     Calendar _calendar;
     Database _database;
     Accounts _accounts;

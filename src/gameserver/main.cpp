@@ -1,6 +1,7 @@
 // The game server as a program of its own, for several players.
 #include "engine/base/Log.h"
 #include "engine/device/Folder.h"
+#include "engine/value/Convert.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/hosting/Listener.h"
 
@@ -16,6 +17,8 @@ constexpr const char *usage = R"(usage: gameserver [--OPTION VALUE]…
     --players      the file with all players
     --certificate  a file in PEM form: players then connect over https
     --key          the certificate's private key
+    --staff        the number of a player who may use the level editor from now on
+    --no-staff     the number of one who no longer may
 )";
 
 void run(std::map<std::string, std::string> options) {
@@ -26,6 +29,9 @@ void run(std::map<std::string, std::string> options) {
                                    .signature = {},
                                    .chat = (isSecure ? "wss://" : "ws://") + place,
                                    .isInsideGame = false});
+    for (const std::string option : {"staff", "no-staff"})
+        if (!options[option].empty())
+            server.setStaff(engine::convert::parseInteger(options[option]).value_or(0), option == "staff");
     gameserver::Listener listener(server, {.address = options["listen"],
                                            .port = std::uint16_t(std::stoi(options["port"])),
                                            .certificate = options["certificate"],
@@ -48,7 +54,9 @@ int main(int count, char **arguments) try {
                                                {"host", "localhost"},
                                                {"players", home.path("players.db")},
                                                {"certificate", ""},
-                                               {"key", ""}};
+                                               {"key", ""},
+                                               {"staff", ""},
+                                               {"no-staff", ""}};
     for (int i = 1; i < count; i += 2) {
         const auto option = options.find(std::string(arguments[i]).erase(0, 2));
         if (option == options.end() || i + 1 == count) {

@@ -77,6 +77,9 @@ void Client::apply(const Value &answer) {
         const Value meta = instruction["meta"];
         if (name == "TypeSet")
             _tables[instruction["table"].text()] = instruction["data"].map();
+        if (name == "TypeAppend")
+            for (const auto [id, row] : instruction["data"].map())
+                _tables[instruction["table"].text()].set(id, row);
         if (meta["object"].text() != "user" || meta["object_id"].text() != _id)
             continue;
         EXPECT_TRUE(meta.map().has("key"));

@@ -2,6 +2,7 @@
 
 #include "editor/levels/Level.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -12,22 +13,23 @@ class ServerRequest;
 
 // The whole level that is open in the editor, of which the table shows one round. It takes snapshots of the table,
 // rebuilds the table from them, and sends the level to the server. `LevelEditorManager` makes one for each level that
-// it opens. A save that fails is told in a message box, and changes nothing.
-class LevelSaver {
+// it opens. The editor takes no input while a save is under way; one that fails is told in a message box, and
+// changes nothing.
+class LevelSaver : public std::enable_shared_from_this<LevelSaver> {
 public:
     static constexpr int unsaved = -1; // the id of a level that the server doesn't have yet
 
     // One empty round; so has a layout that can't be read.
-    LevelSaver();
-    explicit LevelSaver(std::string_view layout);
+    LevelSaver() = default;
+    explicit LevelSaver(std::string_view layout) : _level(layout) {}
     LevelSaver(const LevelSaver &) = delete;
     LevelSaver &operator=(const LevelSaver &) = delete;
 
     int typeId() const { return _typeId; }
     void setTypeId(int typeId) { _typeId = typeId; }
-    int roundCount() const { return int(_level.rounds().size()); }
+    int roundCount() const { return _level.roundCount(); }
     // Of all rounds, in the order in which their cards come.
-    std::vector<int> getStackIds() const;
+    std::vector<int> getStackIds() const { return _level.stackIds(); }
     std::string getLayout() const { return _level.layout(); }
 
     // Takes a snapshot of the table. An index past the last round adds a round.
@@ -42,10 +44,19 @@ public:
     // Sends the snapshots. A new level is then opened under its id; with `test` the level is played.
     void saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
                    std::string_view status);
-    void saveLevel(int typeId, int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
-                   std::string_view status);
 
 private:
+    using Step = std::function<void(const ServerRequest &answer)>;
+
+    std::function<void(const std::shared_ptr<ServerRequest> &)> waitFor(Step next);
+    bool takeAnswer(const ServerRequest &answer);
+    void refreshLevels(std::function<void()> next);
+    void reopen() const;
+    void afterSave(const ServerRequest &answer, bool newLevel);
+    void afterSaveTest(const ServerRequest &answer, bool newLevel);
+    void askWhetherPending();
+    void afterApprovable(const ServerRequest &answer) const;
+
     Level _level;
     int _typeId = unsaved;
 };

@@ -2,6 +2,11 @@
 
 #include "ui/modals/MonoModal.h"
 
+namespace engine {
+class Text;
+}
+class MonoTray;
+
 // The editor's level browser: all levels, the newest first, with a filter for each status.
 class ModalLevelEditorSave : public MonoModal {
     REGISTERED;
@@ -9,4 +14,37 @@ class ModalLevelEditorSave : public MonoModal {
 public:
     // The callback gets the level to open, -1 for a new one. `saveId` is the level that is open now, or -1.
     static engine::Ref<ModalLevelEditorSave> Make(std::function<void(int)> callback, int saveId);
+
+    // After a question.
+    void openLevel(int openId);
+    void tapNewSave();
+    void tapEnterLevelID();
+    void tapSave(); // the level that is open
+
+    void tapSortBuilding() { filterLevels({"Building"}); }
+    void tapSortPending() { filterLevels({"Pending"}); }
+    void tapSortApproved() { filterLevels({"Approved", "Forced"}); }
+    void tapSortDescheduled() { filterLevels({"Descheduled"}); }
+    void tapSortFiller() { filterLevels({"Filler"}); }
+    void tapSortClear() { filterLevels({}); }
+
+private:
+    // Their levels follow one another in this order; none stands for all levels.
+    using Statuses = std::vector<std::string_view>;
+
+    void make(std::function<void(int)> callback, int saveId);
+    void filterLevels(const Statuses &statuses);
+    void openEntered(const std::string &text);
+
+    engine::Ref<MonoTray> _grid;
+    std::function<void(int)> _callback;
+    int _saveId = -1;
+    Object _saveButton;
+    engine::Ref<engine::Text> _textBuildingCount;
+    engine::Ref<engine::Text> _textPendingCount;
+    engine::Ref<engine::Text> _textApprovedCount;
+    engine::Ref<engine::Text> _textDescheduledCount;
+    engine::Ref<engine::Text> _textFillerCount;
+    engine::Ref<engine::Text> _textAllCount;
+    std::vector<Object> _filters; // each is named for its status, and has a child "chosen"
 };

@@ -23,10 +23,11 @@ const engine::HttpField *find(const std::vector<engine::HttpField> &fields, std:
 } // namespace
 
 Command::Command(const std::vector<engine::HttpField> &fields, const Tables &tables, const Calendar &calendar,
-                 Rows &rows, std::int64_t player)
+                 EditedLevels &editedLevels, Rows &rows, std::int64_t player)
     : name(find(fields, "c") ? find(fields, "c")->content : ""),
       tables(tables),
       calendar(calendar),
+      editedLevels(editedLevels),
       rows(rows),
       player(player),
       now(std::int64_t(engine::Time::utc())),

@@ -12,6 +12,8 @@
 
 namespace gameserver {
 
+class EditedLevels;
+
 constexpr std::int64_t secondsOfDay = 24 * 60 * 60;
 
 // Why a command isn't done. The client gets the code, and the true rows back.
@@ -26,12 +28,13 @@ public:
 // is kept and sent to the client as a whole, or not at all when it throws a Refusal.
 class Command {
 public:
-    Command(const std::vector<engine::HttpField> &fields, const Tables &tables, const Calendar &calendar, Rows &rows,
-            std::int64_t player);
+    Command(const std::vector<engine::HttpField> &fields, const Tables &tables, const Calendar &calendar,
+            EditedLevels &editedLevels, Rows &rows, std::int64_t player);
 
     const std::string name;
     const Tables &tables;
     const Calendar &calendar;
+    EditedLevels &editedLevels;
     Rows &rows;
     const std::int64_t player; // 0 before the sign-in
     const std::int64_t now;    // seconds since 1970

@@ -20,8 +20,7 @@ constexpr const char *otherCommands = R"(
     CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
     CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings
     ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
-    EditorFindNextApprovableLevel EditorLevelSave EditorLocalizeDialog EditorOpen EditorUpdateFacedownStack
-    EditorUpdateLevelValues EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
+    EditorLocalizeDialog EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
     EventScoreBoard
     GamePhase2Prize GameStreakLog GiftingSendRow
     InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
@@ -36,10 +35,10 @@ constexpr const char *otherCommands = R"(
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;
-    for (const auto handlers :
-         {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands, bonusCommands,
-          eventCommands, shopCommands, purchaseCommands, profileCommands, letterCommands, friendCommands, clubCommands,
-          clubEventCommands, collectionCommands, appointmentCommands, referralCommands, networkGiftCommands})
+    for (const auto handlers : {sessionCommands, tutorialCommands, gameCommands, progressCommands, rewardCommands,
+                                bonusCommands, eventCommands, shopCommands, purchaseCommands, profileCommands,
+                                letterCommands, friendCommands, clubCommands, clubEventCommands, collectionCommands,
+                                appointmentCommands, referralCommands, networkGiftCommands, editorCommands})
         for (const auto &[name, handler] : handlers())
             all.emplace(name, handler);
     std::istringstream names(otherCommands);
@@ -64,7 +63,8 @@ bool onlyReads(std::string_view command) {
                                                     "EventLeaders",       "EventAnimatedLeaderboard",
                                                     "RoomTournamentInfo", "SumGlobalEventDelta",
                                                     "SalePackagesGet",    "AllianceSearch",
-                                                    "AllianceQuickView",  "AllianceSync"};
+                                                    "AllianceQuickView",  "AllianceSync",
+                                                    "EditorOpen",         "EditorFindNextApprovableLevel"};
     return readers.contains(command);
 }
 

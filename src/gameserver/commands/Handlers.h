@@ -31,6 +31,7 @@ const Handlers &appointmentCommands(); // timed jobs and content alarms
 const Handlers &referralCommands();    // players who brought others, and their prizes
 const Handlers &networkGiftCommands(); // gifts that travel through the social network
 const Handlers &clubEventCommands();   // the weekly club event
+const Handlers &editorCommands();      // the staff's level editor
 
 // None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
 Handler findHandler(const std::string &command);

@@ -5,6 +5,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/store/EditedLevels.h"
 #include "gameserver/town/ClubStacks.h"
 #include "gameserver/town/Collections.h"
 #include "gameserver/town/Missions.h"
@@ -111,6 +112,7 @@ void start(Command &command) {
     const Value level = nextLevel(command);
     command.secret("game").set("level", level).set("payout", payout);
     command.answer("level_type", level);
+    command.editedLevels.send(level.integer(), command.rows);
     command.answer("firemodePayout", payout);
     collections::layItems(command, command.secret("game"));
     command.answer("friendsCompleted", friendsAhead(command));

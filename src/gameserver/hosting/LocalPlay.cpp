@@ -14,3 +14,11 @@ std::shared_ptr<gameserver::GameServer> gameserver::servePlayersOfThisDevice(std
     engine::guarded([&] { server = GameServer::serve(host, setup); });
     return server;
 }
+
+void gameserver::setOwnPlayerStaff(GameServer &server, bool isStaff) {
+    engine::guarded([&] {
+        std::int64_t own = 0;
+        server.withOwnPlayer([&](Rows &, std::int64_t player) { own = player; });
+        server.setStaff(own, isStaff);
+    });
+}

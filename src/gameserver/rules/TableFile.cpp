@@ -85,6 +85,28 @@ void joinLanguages(ValueMap &row) {
         row.set(column, engine::json::encode(texts));
 }
 
+// The other way round.
+ValueMap splitLanguages(const ValueMap &row) {
+    ValueMap cells;
+    for (const auto [column, value] : row) {
+        const Value texts = value.text().starts_with(R"({"en":)") ? engine::json::decode(value.text()) : Value();
+        cells.set(column, value);
+        for (const auto [language, text] : texts.map())
+            cells.set(std::string(column) + (language == "en" ? "" : "." + std::string(language)), text);
+    }
+    return cells;
+}
+
+std::string lineOf(const std::vector<std::string> &cells) {
+    std::string line;
+    for (const std::string &cell : cells) {
+        for (const char character : cell)
+            line += character == '\n' ? "\\n" : std::string(1, character);
+        line += &cell == &cells.back() ? '\n' : '\t';
+    }
+    return line;
+}
+
 // Each file needs only the columns that it fills.
 void giveAllColumns(std::vector<TableFile::Line> &lines) {
     std::set<std::string> columns;
@@ -124,6 +146,32 @@ std::vector<TableFile::Line> TableFile::read(const std::string &table) const {
     for (Line &line : lines)
         readWords(table, line);
     return lines;
+}
+
+TableFile TableFile::in(const engine::Folder &folder) const {
+    TableFile reader = *this;
+    reader._folder = folder;
+    return reader;
+}
+
+std::string TableFile::write(const std::vector<ValueMap> &rows) {
+    std::vector<ValueMap> written;
+    std::vector<std::string> columns;
+    for (const ValueMap &row : rows) {
+        auto place = columns.begin(); // a column that only this row has goes behind its neighbour
+        for (const auto [column, value] : written.emplace_back(splitLanguages(row))) {
+            const auto known = std::ranges::find(columns, column);
+            place = std::next(known == columns.end() ? columns.emplace(place, column) : known);
+        }
+    }
+    std::string text = lineOf(columns);
+    for (const ValueMap &row : written) {
+        std::vector<std::string> cells;
+        for (const std::string &column : columns)
+            cells.push_back(engine::convert::toText(row[column]));
+        text += lineOf(cells);
+    }
+    return text;
 }
 
 std::vector<std::string> TableFile::files(const std::string &table) const {

@@ -17,6 +17,9 @@ public:
     // The items are in the folder's "items.tsv". In every cell, {chat} stands for that address.
     TableFile(const engine::Folder &folder, std::string_view chatAddress);
 
+    // The same items, for the tables of another folder.
+    TableFile in(const engine::Folder &folder) const;
+
     // A row, and where it stands.
     struct Line {
         engine::ValueMap row;
@@ -31,6 +34,9 @@ public:
     // A row without an id gets one that follows from its column "key", or else "name". Throws std::runtime_error with
     // the file and line of a mistake.
     std::vector<Line> read(const std::string &table) const;
+
+    // The text of a file that reads as these rows. They have the same columns, and no tabs in their cells.
+    static std::string write(const std::vector<engine::ValueMap> &rows);
 
 private:
     std::vector<std::string> files(const std::string &table) const;

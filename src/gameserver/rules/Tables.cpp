@@ -42,6 +42,10 @@ ValueMap readRows(const TableFile &reader, const std::string &place, const std::
     return rows;
 }
 
+std::string hashOf(const ValueMap &rows) {
+    return engine::digest::md5(engine::json::encode(rows));
+}
+
 } // namespace
 
 Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
@@ -49,7 +53,7 @@ Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
     const TableFile reader(folder, chatAddress);
     for (const std::string &name : tablesIn(folder.path("tables"))) {
         const ValueMap rows = readRows(reader, "tables", name);
-        _tables.emplace(name, Table{rows, engine::digest::md5(engine::json::encode(rows))});
+        _tables.emplace(name, Table{rows, hashOf(rows)});
     }
     if (folder.exists("private"))
         for (const std::string &name : tablesIn(folder.path("private")))
@@ -63,6 +67,12 @@ Value Tables::cell(std::string_view table, std::int64_t id, std::string_view col
 ValueMap Tables::rows(std::string_view table) const {
     const auto found = _tables.find(table);
     return found == _tables.end() ? ValueMap() : found->second.rows;
+}
+
+void Tables::put(const std::string &table, const ValueMap &row) {
+    Table &changed = _tables[table];
+    changed.rows.set(engine::convert::toText(row["id"]), row);
+    changed.hash = engine::digest::md5(changed.hash + hashOf(row));
 }
 
 Value Tables::setting(std::string_view name) const {

@@ -12,7 +12,7 @@
 namespace gameserver {
 
 // What designers decide: the game tables, the rows of a new player, and which rows players and clubs have at all. Read
-// from text files once, when the server starts.
+// from text files once, when the server starts; only the staff's levels change afterwards.
 class Tables {
 public:
     // Throws std::runtime_error with the file and line of a mistake. In every cell, {chat} stands for that address.
@@ -32,6 +32,9 @@ public:
     engine::ValueMap privateRows(std::string_view table) const { return _private[table].map(); }
     // The value of a row of "settings", by name.
     engine::Value setting(std::string_view name) const;
+
+    // Adds a row to a table that clients get, or replaces the one with its id.
+    void put(const std::string &table, const engine::ValueMap &row);
 
     // For each kind of object the key columns of its row sets.
     const engine::ValueMap &objects() const { return _objects; }

@@ -7,16 +7,15 @@
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
+#include "editor/approval/ApprovalPlay.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/object/Register.h"
-#include "engine/object/Template.h"
 #include "engine/services/VideoAds.h"
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "events/viewer/ModalAssetViewer.h"
-#include "game/round/PlayState.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "platform/notifications/NotificationChoice.h"
 #include "platform/notifications/NotificationWrapper.h"
@@ -85,16 +84,6 @@ void toggleMusic(bool on, const Ref<ToggleStateButton> &) {
 }
 void toggleToasts(bool on, const Ref<ToggleStateButton> &) {
     ServerBase::ToastsSet(on ? 0 : 1, nullptr);
-}
-
-void playForApproval(const ServerRequest::Ref &request) {
-    const Value level = request->parsed()["levelId"];
-    if (level.isNone() || level.integer() == -1) {
-        ModalMessage::Make("No levels available for approval.");
-        return;
-    }
-    Game::Singleton()->reloadScene(
-        "contextPlay", [id = int(level.integer())] { Game::Context<PlayState>()->levelApprovalOverride(id); });
 }
 
 } // namespace
@@ -304,16 +293,14 @@ void ModalSettings::tapAchievements() {
 void ModalSettings::tapLevelEditor() {
     if (!Game::Me()->isDev())
         return;
-    // Stand-in: until the editor has its context.
-    if (!Template::load("contexts/contextLevelEditor"))
-        return push(makeScreen("LevelEditor", {}));
     Server::EditorOpen{
         Asking::successOrMessage(*this, [](const auto &) { Game::Singleton()->reloadScene("contextLevelEditor"); })};
 }
 
 void ModalSettings::tapLevelApprove() {
     if (Game::Me()->isDev())
-        Server::EditorFindNextApprovableLevel(0, Asking::successOrMessage(*this, playForApproval));
+        Server::EditorFindNextApprovableLevel(
+            0, Asking::successOrMessage(*this, [](const auto &answer) { ApprovalPlay::startFound(*answer); }));
 }
 
 void ModalSettings::tapAssetViewer() {

@@ -1,6 +1,8 @@
 #include "ui/bars/ScreensByName.h"
 
-#include "core/creation/Creation.h"
+#include "engine/object/ClassInfo.h"
+
+#include <stdexcept>
 
 using namespace engine;
 
@@ -8,6 +10,5 @@ Ref<StackableModal> makeScreen(std::string_view className, const std::vector<Val
     const ClassInfo *screen = ClassInfo::find(className);
     if (const Method *make = screen ? screen->method("Make") : nullptr)
         return make->call(nullptr, arguments).object().as<StackableModal>();
-    // Stand-in: until the lobby and every screen of the top bar are there.
-    return Helpers::create<StackableModal>("modal/modalOpeningSoon")->make();
+    throw std::invalid_argument("no screen has registered a Make as " + std::string(className));
 }

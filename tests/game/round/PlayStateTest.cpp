@@ -133,7 +133,7 @@ TEST_F(PlayStateTest, PaysNothingForTheTestOfALevel) {
     EXPECT_EQ(game()->levelRow()->getString("status"), "Pending");
     EXPECT_EQ(game()->drawCount, 1);
     game()->toPostGame();
-    perform("until buttonPlay");
+    perform("tap toLobby; tap callbackOkay; until buttonPlay");
     EXPECT_EQ(experience(), 0);
 }
 

@@ -1,0 +1,18 @@
+#include "editor/approval/ApprovalPlay.h"
+
+#include "core/contexts/Game.h"
+#include "game/round/PlayState.h"
+#include "server/requests/ServerRequest.h"
+#include "ui/dialogs/ModalMessage.h"
+
+void ApprovalPlay::start(int levelId) {
+    Game::Singleton()->reloadScene("contextPlay",
+                                   [levelId] { Game::Context<PlayState>()->levelApprovalOverride(levelId); });
+}
+
+void ApprovalPlay::startFound(const ServerRequest &answer) {
+    if (const engine::Value level = answer.parsed()["levelId"]; level.isNone() || level.integer() == -1)
+        ModalMessage::Make("No levels available for approval.");
+    else
+        start(int(level.integer()));
+}

@@ -1,0 +1,129 @@
+#include "editor/approval/ModalPostGameApproval.h"
+
+#include "core/contexts/Game.h"
+#include "data/tables/TypeSelect.h"
+#include "editor/approval/ApprovalPlay.h"
+#include "editor/bars/IncrementInputArea.h"
+#include "editor/table/LevelEditorManager.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "server/commands/catalogue/EditorCommands.h"
+#include "ui/dialogs/Asking.h"
+#include "ui/dialogs/ModalMessage.h"
+
+using namespace engine;
+
+REGISTER(ModalPostGameApproval, MonoModal) {
+    field("_drawCountText", &ModalPostGameApproval::_drawCountText).required();
+    field("_longestStreakText", &ModalPostGameApproval::_longestStreakText).required();
+    field("_approvedText", &ModalPostGameApproval::_approvedText).required();
+    field("_savedMark", &ModalPostGameApproval::_savedMark).required();
+    field("_deckArea", &ModalPostGameApproval::_deckArea).required();
+    field("_minStreakArea", &ModalPostGameApproval::_minStreakArea).required();
+    field("_phaseOneArea", &ModalPostGameApproval::_phaseOneArea).required();
+    field("_phaseTwoArea", &ModalPostGameApproval::_phaseTwoArea).required();
+    method("tapNextLevelState", &ModalPostGameApproval::tapNextLevelState);
+    method("tapSaveValues", &ModalPostGameApproval::tapSaveValues);
+    method("tapPlayAgain", &ModalPostGameApproval::tapPlayAgain);
+    method("tapPlayNext", &ModalPostGameApproval::tapPlayNext);
+    method("tapEditor", &ModalPostGameApproval::tapEditor);
+    method("tapClose", &ModalPostGameApproval::tapClose);
+    state<StateBuilding>("StateBuilding");
+    state<StatePending>("StatePending");
+    state<StateApproved>("StateApproved");
+}
+
+Ref<ModalPostGameApproval> ModalPostGameApproval::Make(int levelID, int drawCount, int longestStreak) {
+    const auto dialog = open<ModalPostGameApproval>("modal/modalPostGameApproval",
+                                                    ValueMap{{"level", "Level " + std::to_string(levelID)}});
+    dialog->make(levelID, drawCount, longestStreak);
+    return dialog;
+}
+
+void ModalPostGameApproval::make(int levelID, int drawCount, int longestStreak) {
+    _levelId = levelID;
+    _drawCountText->setText("You finished the level with " + std::to_string(drawCount) + " draws.");
+    _longestStreakText->setText("Your longest streak was " + std::to_string(longestStreak) + " cards.");
+    const auto level = TypeSelect::Select("levels", levelID); // it has just been played
+    setStatus(level->getString("status"));
+    edit(_deckArea, _deckCount, level->getInt("face_down_stack"));
+    edit(_minStreakArea, _minStreak, level->getInt("min_streak"));
+    edit(_phaseOneArea, _phaseOne, level->getInt("phase_one_length"));
+    edit(_phaseTwoArea, _phaseTwo, level->getInt("phase_two_length"));
+}
+
+// From now on the area shows and changes that member.
+void ModalPostGameApproval::edit(const Ref<IncrementInputArea> &area, int &value, int stored) {
+    area->updateInput(value = stored);
+    const auto set = [this, area, &value](int changed) {
+        unsavedValues = true;
+        _savedMark->setActive(false);
+        area->updateInput(value = changed);
+    };
+    area->onUpdated.listen(this, set);
+    area->onIncrement.listen(this, [set, &value](int step) { set(value + step); });
+}
+
+void ModalPostGameApproval::setStatus(std::string status) {
+    _status = std::move(status);
+    _approvedText->setText(_status);
+    _savedMark->setActive(false);
+    toStateByName(_status == "Building" || _status == "Pending" ? "State" + _status : "StateApproved");
+}
+
+void ModalPostGameApproval::tapNextLevelState() {
+    setStatus(isIn<StateBuilding>() ? "Pending" : isIn<StatePending>() ? "Approved" : "Building");
+}
+
+void ModalPostGameApproval::tapSaveValues() {
+    Server::EditorUpdateLevelValues(_levelId, _deckCount, _minStreak, _phaseOne, _phaseTwo, _status,
+                                    [dialog = Ref(this), resume = interactabilityPause()](const auto &answer) {
+                                        resume();
+                                        if (dialog)
+                                            dialog->afterSave(answer->succeeded());
+                                    });
+}
+
+void ModalPostGameApproval::afterSave(bool succeeded) {
+    _savedMark->setActive(succeeded);
+    if (succeeded)
+        unsavedValues = false;
+    else
+        ModalMessage::Make("Something went wrong while saving!");
+}
+
+// --- The ways out ---
+
+void ModalPostGameApproval::confirm(std::string_view question, std::function<void()> yes) {
+    Asking::confirm(*this, (unsavedValues ? "You have unsaved changes! " : "") + std::string(question), std::move(yes));
+}
+
+void ModalPostGameApproval::tapPlayAgain() {
+    confirm("Are you sure you would like to play again?", [this] { ApprovalPlay::start(_levelId); });
+}
+
+void ModalPostGameApproval::tapPlayNext() {
+    if (unsavedValues)
+        confirm("Are you sure you would like to play the next level?", [this] { playNext(); });
+    else
+        playNext();
+}
+
+void ModalPostGameApproval::playNext() {
+    Server::EditorFindNextApprovableLevel(
+        _levelId, Asking::successOrMessage(*this, [](const auto &answer) { ApprovalPlay::startFound(*answer); }));
+}
+
+void ModalPostGameApproval::tapEditor() {
+    confirm("Are you sure you want to quit to the editor?", [this, id = _levelId] {
+        close();
+        Game::Singleton()->reloadScene("contextLevelEditor", [id] { Game::Context<LevelEditorManager>()->init(id); });
+    });
+}
+
+void ModalPostGameApproval::tapClose() {
+    confirm("Are you sure you want to quit to the lobby?", [this] {
+        close();
+        Game::Singleton()->reloadScene("contextMain");
+    });
+}

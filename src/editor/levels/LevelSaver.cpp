@@ -1,0 +1,133 @@
+#include "editor/levels/LevelSaver.h"
+
+#include "core/contexts/Game.h"
+#include "editor/approval/ApprovalPlay.h"
+#include "editor/cards/CardStack.h"
+#include "editor/cards/SortOrderManager.h"
+#include "editor/levels/ModalLevelEditorWaiting.h"
+#include "editor/levels/SaveCard.h"
+#include "editor/table/LevelEditorManager.h"
+#include "engine/value/Convert.h"
+#include "server/commands/catalogue/EditorCommands.h"
+#include "ui/dialogs/ModalConfirm.h"
+#include "ui/dialogs/ModalMessage.h"
+
+#include <ranges>
+
+using namespace engine;
+
+namespace {
+
+void tellFailure(const std::string &what, const ServerRequest &answer) {
+    const std::string code = convert::toText(answer.parsed()["code"]), reason = answer.parsed()["refused"].text();
+    ModalMessage::Make(what + (code.empty() ? "" : " (code " + code + ")") + (reason.empty() ? "" : ": " + reason) +
+                       ".");
+}
+
+} // namespace
+
+// --- Between the table and the model ---
+
+void LevelSaver::saveRound(int index) {
+    for (const auto &stack : Game::Context<LevelEditorManager>()->cardStacks())
+        _level.addStack(*stack);
+    // Of cards with the same z-index, the game lays the one that is written later on top.
+    Level::Cards cards;
+    for (const auto &card : Game::Context<SortOrderManager>()->cards() | std::views::reverse)
+        cards.push_back(SaveCard(*card).card);
+    std::ranges::stable_sort(cards, std::greater(), [](const ValueMap &card) { return card["z"].integer(); });
+    _level.saveRound(std::move(cards), index);
+}
+
+std::vector<std::shared_ptr<CardStack>> LevelSaver::createEditorLayout(int round) const {
+    std::vector<std::shared_ptr<CardStack>> stacks;
+    for (const Level::Stack &stack : _level.stacksOf(round))
+        stacks.push_back(CardStack::Make(stack.cards, stack.record));
+    return stacks;
+}
+
+std::shared_ptr<CardStack> LevelSaver::duplicateStack(const CardStack &origional, int id) {
+    Level::Cards cards;
+    for (const auto &card : origional.cards()) {
+        ValueMap &copy = cards.emplace_back(SaveCard(*card).card);
+        copy.set("stack", id);
+        copy.set("z", card->zIndex() + 1);
+    }
+    ValueMap record = SaveStack(origional).stack;
+    record.set("id", id);
+    return CardStack::Make(cards, record);
+}
+
+// --- Saving and testing ---
+
+void LevelSaver::saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
+                           std::string_view status) {
+    const bool newLevel = _typeId == unsaved;
+    Server::EditorLevelSave(_typeId, minStreak, faceDownStack, phaseOneLength, phaseTwoLength, "[]", "[]", 1, 100,
+                            std::string(status), getLayout(), "shared/sharedBackground",
+                            waitFor([=, this](const ServerRequest &answer) {
+                                test ? afterSaveTest(answer, newLevel) : afterSave(answer, newLevel);
+                            }));
+}
+
+// The callback for one command. Until it runs, nothing can be edited that the next step would drop, and no level be
+// made twice. The step keeps the saver alive, and is dropped when the editor is left.
+ServerRequest::Callback LevelSaver::waitFor(Step next) {
+    return [next = std::move(next), self = shared_from_this(), editor = Game::Context<LevelEditorManager>(),
+            waiting = ModalLevelEditorWaiting::Make()](const ServerRequest::Ref &answer) {
+        if (waiting)
+            waiting->close();
+        if (editor)
+            next(*answer);
+    };
+}
+
+bool LevelSaver::takeAnswer(const ServerRequest &answer) {
+    if (answer.succeeded())
+        _typeId = convert::toInt32(answer.parsed()["levelId"]);
+    else
+        tellFailure("The level was not saved", answer);
+    return answer.succeeded();
+}
+
+// Whatever the answer is: the save's own has brought this level's row.
+void LevelSaver::refreshLevels(std::function<void()> next) {
+    Server::EditorOpen{waitFor([next = std::move(next)](const ServerRequest &) { next(); })};
+}
+
+void LevelSaver::reopen() const {
+    Game::Context<LevelEditorManager>()->afterOpenSelected(_typeId);
+}
+
+void LevelSaver::afterSave(const ServerRequest &answer, bool newLevel) {
+    if (takeAnswer(answer) && newLevel)
+        refreshLevels([this] { reopen(); });
+}
+
+void LevelSaver::afterSaveTest(const ServerRequest &answer, bool newLevel) {
+    if (!takeAnswer(answer))
+        return;
+    if (!newLevel)
+        return refreshLevels([this] { askWhetherPending(); });
+    // If the test doesn't come about, the next save must not make another level.
+    reopen();
+    askWhetherPending();
+}
+
+void LevelSaver::askWhetherPending() {
+    if (_level.hasEmptyRound())
+        ModalMessage::Make("The level is saved, but can't be tested while a round has no cards.");
+    else
+        Server::EditorFindNextApprovableLevel(
+            _typeId - 1, waitFor([this](const ServerRequest &answer) { afterApprovable(answer); }));
+}
+
+void LevelSaver::afterApprovable(const ServerRequest &answer) const {
+    const auto test = [id = _typeId] { ApprovalPlay::start(id); };
+    if (!answer.succeeded())
+        tellFailure("The level is saved, but its test did not start", answer);
+    else if (convert::toInt32(answer.parsed()["levelId"]) == _typeId)
+        test();
+    else
+        ModalConfirm::Make("The level is not marked as Pending. Test anyways?", nullptr, test);
+}

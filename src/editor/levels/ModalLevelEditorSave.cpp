@@ -1,0 +1,135 @@
+#include "editor/levels/ModalLevelEditorSave.h"
+
+#include "core/contexts/Game.h"
+#include "data/tables/TypeSelect.h"
+#include "editor/bars/SharedLevelEditorTopBar.h"
+#include "editor/levels/LevelSaver.h"
+#include "editor/table/LevelEditorManager.h"
+#include "engine/object/Register.h"
+#include "engine/text/Text.h"
+#include "engine/value/Convert.h"
+#include "ui/dialogs/Asking.h"
+#include "ui/dialogs/ModalMessage.h"
+#include "ui/dialogs/ModalSetField.h"
+#include "ui/lists/MonoTray.h"
+
+using namespace engine;
+
+namespace {
+
+// For each status, the highest id first.
+MonoTray::TypeRows levelsOf(const std::vector<std::string_view> &statuses) {
+    const auto table = TypeSelect::Select("levels");
+    const MonoTray::TypeRows all = table ? table->sort("id", true) : MonoTray::TypeRows();
+    if (statuses.empty())
+        return all;
+    MonoTray::TypeRows levels;
+    for (const std::string_view status : statuses)
+        std::ranges::copy_if(all, std::back_inserter(levels),
+                             [&](const auto &level) { return level->getString("status") == status; });
+    return levels;
+}
+
+} // namespace
+
+REGISTER(ModalLevelEditorSave, MonoModal) {
+    field("_grid", &ModalLevelEditorSave::_grid).required();
+    field("_saveButton", &ModalLevelEditorSave::_saveButton).required();
+    field("_textBuildingCount", &ModalLevelEditorSave::_textBuildingCount).required();
+    field("_textPendingCount", &ModalLevelEditorSave::_textPendingCount).required();
+    field("_textApprovedCount", &ModalLevelEditorSave::_textApprovedCount).required();
+    field("_textDescheduledCount", &ModalLevelEditorSave::_textDescheduledCount).required();
+    field("_textFillerCount", &ModalLevelEditorSave::_textFillerCount).required();
+    field("_textAllCount", &ModalLevelEditorSave::_textAllCount).required();
+    field("_filters", &ModalLevelEditorSave::_filters);
+    method("tapNewSave", &ModalLevelEditorSave::tapNewSave);
+    method("tapEnterLevelID", &ModalLevelEditorSave::tapEnterLevelID);
+    method("tapSave", &ModalLevelEditorSave::tapSave);
+    method("tapSortBuilding", &ModalLevelEditorSave::tapSortBuilding);
+    method("tapSortPending", &ModalLevelEditorSave::tapSortPending);
+    method("tapSortApproved", &ModalLevelEditorSave::tapSortApproved);
+    method("tapSortDescheduled", &ModalLevelEditorSave::tapSortDescheduled);
+    method("tapSortFiller", &ModalLevelEditorSave::tapSortFiller);
+    method("tapSortClear", &ModalLevelEditorSave::tapSortClear);
+}
+
+Ref<ModalLevelEditorSave> ModalLevelEditorSave::Make(std::function<void(int)> callback, int saveId) {
+    const auto browser = open<ModalLevelEditorSave>("modal/modalLevelEditorSave");
+    browser->make(std::move(callback), saveId);
+    return browser;
+}
+
+void ModalLevelEditorSave::make(std::function<void(int)> callback, int saveId) {
+    _callback = std::move(callback);
+    _saveId = saveId;
+    _saveButton->setActive(saveId != LevelSaver::unsaved);
+    _saveButton->child("label")->component<Text>()->setText("Save " + std::to_string(saveId));
+    const auto count = [](const Ref<Text> &label, const Statuses &statuses) {
+        label->setText(std::to_string(levelsOf(statuses).size()));
+    };
+    count(_textBuildingCount, {"Building"});
+    count(_textPendingCount, {"Pending"});
+    count(_textApprovedCount, {"Approved", "Forced"});
+    count(_textDescheduledCount, {"Descheduled"});
+    count(_textFillerCount, {"Filler"});
+    count(_textAllCount, {});
+    tapSortClear();
+}
+
+void ModalLevelEditorSave::filterLevels(const Statuses &statuses) {
+    for (const Object &filter : _filters)
+        filter->child("chosen")->setActive(filter->name() == (statuses.empty() ? "All" : statuses.front()));
+    const Value callback = [browser = Ref(this)](const Value &id) {
+        if (browser)
+            browser->openLevel(int(id.integer()));
+    };
+    MonoTray::DataSources cells;
+    for (const auto &level : levelsOf(statuses))
+        cells.emplace_back(ValueMap{{"row", Value::of(level)}, {"callback", callback}});
+    _grid->clear();
+    _grid->fillWith(cells);
+}
+
+void ModalLevelEditorSave::openLevel(int openId) {
+    std::string question = openId == LevelSaver::unsaved
+                               ? "Are you sure you want to create a new level?"
+                               : "Are you sure you want to open level " + std::to_string(openId) + "?";
+    if (_saveId != LevelSaver::unsaved)
+        question +=
+            " You have level " + std::to_string(_saveId) + " open right now, any unsaved progress will be lost!";
+    Asking::confirm(*this, question, [this, openId] {
+        if (_callback)
+            _callback(openId);
+        close();
+    });
+}
+
+void ModalLevelEditorSave::tapNewSave() {
+    openLevel(LevelSaver::unsaved);
+}
+
+void ModalLevelEditorSave::tapEnterLevelID() {
+    const auto entered = [browser = Ref(this)](const std::string &text) {
+        if (browser)
+            browser->openEntered(text);
+    };
+    const auto field =
+        ModalSetField::Make("", "Enter Level ID:", entered, ModalSetField::EditType::SingleLine, -1, -1, true);
+    field->setEmojiEnabled(false);
+    field->focus();
+}
+
+void ModalLevelEditorSave::openEntered(const std::string &text) {
+    const auto id = convert::parseInteger(text);
+    const auto levels = TypeSelect::Select("levels");
+    if (id && levels && levels->row(std::to_string(*id)))
+        openLevel(int(*id));
+    else if (id)
+        ModalMessage::Make("Could not open level. It does not exist.");
+}
+
+void ModalLevelEditorSave::tapSave() {
+    close();
+    if (const auto editor = Game::Context<LevelEditorManager>())
+        editor->topbar()->tapSave(false);
+}

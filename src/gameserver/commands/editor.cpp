@@ -1,0 +1,144 @@
+// The staff's level editor. `GameServer::run` lets nobody else send these commands.
+#include "gameserver/Limits.h"
+#include "gameserver/commands/Command.h"
+#include "gameserver/commands/Handlers.h"
+#include "gameserver/rules/Layout.h"
+#include "gameserver/store/EditedLevels.h"
+
+#include <algorithm>
+#include <set>
+
+namespace gameserver {
+
+using engine::Value;
+using engine::ValueMap;
+
+namespace {
+
+constexpr std::int64_t noLevel = -1;
+
+bool isApproved(const Value &level) {
+    return level["status"].text() == "Approved";
+}
+
+bool isPlayable(const Value &level) {
+    return Layout(level["layout"].text()).isPlayable();
+}
+
+// A copy, to be changed.
+ValueMap storedLevel(const Command &command) {
+    return command.offer("levels", "levelsType").map().deepCopy();
+}
+
+ValueMap newLevel(const Command &command) {
+    std::int64_t id = 1;
+    for (const auto [key, level] : command.tables.rows("levels"))
+        id = std::max(id, level["id"].integer() + 1);
+    const std::string_view background = command.text("background");
+    Command::require(std::ranges::all_of(background, [](char c) { return std::isalnum(std::uint8_t(c)) || c == '/'; }),
+                     "no such background");
+    return {{"id", id},
+            {"name", "Level " + std::to_string(id)},
+            {"status", "Building"},
+            {"background", background},
+            {"rule_set", "Default"},
+            {"face_down_stack", 0},
+            {"forced_cards", "[]"},
+            {"min_streak", 0},
+            {"phase_one_length", 0},
+            {"phase_two_length", 0},
+            {"tutorial", ""},
+            {"layout", ""}};
+}
+
+void setDeck(const Command &command, ValueMap &level) {
+    const std::int64_t cards = command.number("faceDownStack");
+    Command::require(cards <= std::max(command.setting("largest_saved_deck"), level["face_down_stack"].integer()),
+                     "the deck is too large");
+    level.set("face_down_stack", cards);
+}
+
+// The two commands have different names for the phases.
+void setValues(const Command &command, ValueMap &level, std::string_view phaseOne, std::string_view phaseTwo) {
+    static const std::set<std::string_view> statuses{"Building",    "Pending", "Approved",
+                                                     "Descheduled", "Filler",  "Forced"};
+    const std::string_view status = command.text("status");
+    Command::require(statuses.contains(status) || level["status"] == Value(status), "no such status");
+    level.set("status", status);
+    setDeck(command, level);
+    level.set("min_streak", command.number("minStreak"));
+    level.set("phase_one_length", command.number(phaseOne));
+    level.set("phase_two_length", command.number(phaseTwo));
+}
+
+bool withdrawsLastApproved(const Command &command, const ValueMap &level) {
+    const ValueMap levels = command.tables.rows("levels");
+    return !isApproved(level) && std::ranges::none_of(levels, [&](const ValueMap::Entry &other) {
+        return isApproved(other.value) && other.value["id"] != level["id"];
+    });
+}
+
+void keep(Command &command, const ValueMap &level) {
+    Command::require(!isApproved(level) || isPlayable(level), "a level with an empty round can't be approved");
+    Command::require(!withdrawsLastApproved(command, level), "the players need one approved level");
+    Command::require(command.editedLevels.keep(level), "the server can't write to its disk");
+    command.editedLevels.send(level["id"].integer(), command.rows);
+    command.answer("levelId", level["id"]);
+}
+
+void open(Command &command) {
+    command.rows.instruct("table levels",
+                          {{"0", "TypeSet"}, {"table", "levels"}, {"data", command.tables.rows("levels")}});
+}
+
+// The editor knows no backgrounds and always sends the same, so a stored level keeps its own. No table has columns for
+// the payouts, the difficulty and the weight that come with it.
+void saveLevel(Command &command) {
+    Command::require(command.text("layout").size() <= limits::layoutSize, "the layout is too large");
+    const Layout layout(command.text("layout"));
+    if (!layout.mistake().empty())
+        throw Refusal(layout.mistake());
+    ValueMap level = command.number("levelsType") == noLevel ? newLevel(command) : storedLevel(command);
+    level.set("layout", layout.text());
+    setValues(command, level, "phaseOneLength", "phaseTwoLength");
+    keep(command, level);
+}
+
+void updateValues(Command &command) {
+    ValueMap level = storedLevel(command);
+    setValues(command, level, "phaseOne", "phaseTwo");
+    keep(command, level);
+}
+
+void updateDeck(Command &command) {
+    ValueMap level = storedLevel(command);
+    setDeck(command, level);
+    keep(command, level);
+}
+
+// The tester's game is about to play it, so a level that is unfinished is passed over.
+void findNextApprovable(Command &command) {
+    const std::int64_t after = command.number("levelsType");
+    std::int64_t next = noLevel;
+    for (const auto [key, level] : command.tables.rows("levels"))
+        if (const std::int64_t id = level["id"].integer();
+            id > after && (next == noLevel || id < next) && level["status"].text() == "Pending" && isPlayable(level))
+            next = id;
+    command.editedLevels.send(next, command.rows);
+    command.answer("levelId", next);
+}
+
+} // namespace
+
+const Handlers &editorCommands() {
+    static const Handlers handlers{
+        {"EditorOpen", open},
+        {"EditorLevelSave", saveLevel},
+        {"EditorUpdateLevelValues", updateValues},
+        {"EditorUpdateFacedownStack", updateDeck},
+        {"EditorFindNextApprovableLevel", findNextApprovable},
+    };
+    return handlers;
+}
+
+} // namespace gameserver

@@ -1,0 +1,84 @@
+#include "gameserver/store/EditedLevels.h"
+
+#include "engine/base/Log.h"
+#include "gameserver/rules/Layout.h"
+#include "gameserver/rules/TableFile.h"
+#include "gameserver/rules/Tables.h"
+#include "gameserver/store/Rows.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <stdexcept>
+
+namespace gameserver {
+
+using engine::ValueMap;
+
+namespace {
+
+constexpr const char *table = "editedLevels";
+constexpr const char *file = "editedLevels.tsv";
+
+void check(const TableFile::Line &line) {
+    const Layout layout(line.row["layout"].text());
+    if (!line.row["id"].isNumber())
+        line.fail("a level needs a number as its id");
+    if (!layout.mistake().empty())
+        line.fail(layout.mistake());
+    if (line.row["status"].text() == "Approved" && !layout.isPlayable())
+        line.fail("an approved level has a round without cards");
+}
+
+} // namespace
+
+EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const std::string &players, bool mustOpen)
+    : _tables(tables) {
+    if (players.empty())
+        return;
+    _folder.emplace(std::filesystem::absolute(players).parent_path());
+    try {
+        if (_folder->exists(file))
+            read(assets);
+    } catch (const std::runtime_error &mistake) {
+        if (!mustOpen)
+            throw;
+        const std::string aside = _folder->path(file) + ".damaged";
+        engine::log::error(mistake.what() + ("; the file is kept as " + aside));
+        std::error_code ignored;
+        std::filesystem::rename(_folder->path(file), aside, ignored);
+    }
+}
+
+void EditedLevels::read(const engine::Folder &assets) {
+    const std::vector<TableFile::Line> lines = TableFile(assets, "").in(*_folder).read(table);
+    std::ranges::for_each(lines, check);
+    for (const TableFile::Line &line : lines)
+        put(line.row);
+}
+
+void EditedLevels::put(const ValueMap &level) {
+    _tables.put("levels", level);
+    _ids.insert(level["id"].integer());
+}
+
+bool EditedLevels::keep(const ValueMap &level) {
+    std::set<std::int64_t> ids = _ids;
+    ids.insert(level["id"].integer());
+    std::vector<ValueMap> levels;
+    for (const std::int64_t id : ids)
+        levels.push_back(id == level["id"].integer() ? level : _tables.rows("levels")[std::to_string(id)].map());
+    if (_folder && !_folder->write(file, TableFile::write(levels)))
+        return false;
+    put(level);
+    return true;
+}
+
+void EditedLevels::send(std::int64_t id, Rows &answer) const {
+    if (!_ids.contains(id))
+        return;
+    const std::string key = std::to_string(id);
+    answer.instruct("level " + key,
+                    {{"0", "TypeAppend"}, {"table", "levels"}, {"data", ValueMap{{key, _tables.rows("levels")[key]}}}});
+}
+
+} // namespace gameserver

@@ -1,0 +1,140 @@
+#include "engine/device/Folder.h"
+#include "engine/value/Json.h"
+#include "gameserver/Limits.h"
+#include "tests/gameserver/TablesFixture.h"
+
+using namespace engine;
+
+namespace {
+
+const std::string card = R"({"x":1.5,"y":2,"z":0,"cardNum":4,"face_down":0,"name":"a\tb\n\"c\""})";
+const std::string oneCard = R"({"rounds":[[)" + card + "]]}";
+const std::string unfinished = R"({"rounds":[[)" + card + "],[]]}";
+const std::string columns = "id|name|name.de|status|background|rule_set|face_down_stack|forced_cards|min_streak|"
+                            "phase_one_length|phase_two_length|tutorial|layout\n";
+const std::string barn = "7|Barn|Scheune|Approved|backgrounds/ranch|ForcePlayable|20|[3]|0|0|0|intro|";
+
+class EditorCommandsTest : public TablesFixture {
+protected:
+    EditorCommandsTest() {
+        table("levels", columns + barn + oneCard);
+        restart();
+        server->setStaff(std::stoll(client->id()), true);
+    }
+
+    void restart() { start(Folder::persistent().path("players.db")); }
+    // What the fields don't tell is that of a new level.
+    Value save(Client::Fields fields = {}) {
+        const Client::Fields usual{{"levelsType", "-1"},    {"minStreak", "3"},
+                                   {"faceDownStack", "25"}, {"phaseOneLength", "4"},
+                                   {"phaseTwoLength", "9"}, {"status", "Building"},
+                                   {"layout", oneCard},     {"background", "shared/sharedBackground"}};
+        for (const auto &field : usual)
+            if (std::ranges::count(fields, field.first, &Client::Fields::value_type::first) == 0)
+                fields.push_back(field);
+        return client->ask("EditorLevelSave", fields);
+    }
+    std::string setStatus(const std::string &id, const std::string &status) {
+        return refusal("EditorUpdateLevelValues", {{"levelsType", id},
+                                                   {"faceDownStack", "12"},
+                                                   {"minStreak", "1"},
+                                                   {"phaseOne", "2"},
+                                                   {"phaseTwo", "3"},
+                                                   {"status", status}});
+    }
+    std::int64_t nextApprovable(const std::string &after) {
+        return client->ask("EditorFindNextApprovableLevel", {{"levelsType", after}})["levelId"].integer();
+    }
+    static Value level(const Client &game, const std::string &id) { return game.tables().at("levels")[id]; }
+    static std::string file() { return Folder::persistent().read("editedLevels.tsv").value_or(""); }
+};
+
+TEST_F(EditorCommandsTest, AreForTheStaffAlone) {
+    server->setStaff(std::stoll(client->id()), false);
+    EXPECT_EQ(save()["refused"].text(), "for developers only");
+    EXPECT_EQ(setStatus("7", "Approved"), "for developers only");
+    EXPECT_EQ(refusal("EditorOpen"), "for developers only");
+    EXPECT_EQ(file(), "");
+    EXPECT_THROW(server->setStaff(5555, true), std::runtime_error);
+}
+
+TEST_F(EditorCommandsTest, ChangeOnlyWhatTheEditorShowsAndKeepItAsATable) {
+    EXPECT_EQ(save({{"levelsType", "7"}, {"status", "Approved"}, {"layout", "\n " + oneCard}})["levelId"].integer(), 7);
+    EXPECT_EQ(save()["levelId"].integer(), 8);
+    EXPECT_EQ(client->askAgain()["levelId"].integer(), 8);
+    EXPECT_EQ(refusal("EditorUpdateFacedownStack", {{"levelsType", "8"}, {"faceDownStack", "0"}}), "");
+    std::string expected = columns + "7|Barn|Scheune|Approved|backgrounds/ranch|ForcePlayable|25|[3]|3|4|9|intro|" +
+                           oneCard + "\n8|Level 8||Building|shared/sharedBackground|Default|0|[]|3|4|9||" + oneCard +
+                           "\n";
+    std::ranges::replace(expected, '|', '\t');
+    EXPECT_EQ(file(), expected);
+
+    const std::string told = json::encode(client->tables().at("levels"));
+    restart();
+    EXPECT_EQ(json::encode(client->tables().at("levels")), told);
+    EXPECT_EQ(save()["levelId"].integer(), 9);
+    EXPECT_TRUE(file().starts_with(expected));
+}
+
+TEST_F(EditorCommandsTest, RefuseWhatPlayersCouldNotPlay) {
+    const Client::Fields cases[] = {
+        {{"layout", "rounds"}},
+        {{"layout", R"({"rounds":[]})"}},
+        {{"layout", R"({"rounds":[3]})"}},
+        {{"layout", R"({"rounds":[[{"x":1,"y":2,"z":0,"cardNum":4}]]})"}},
+        {{"layout", R"({"rounds":[[{"x":1,"y":2,"z":0,"cardNum":14,"face_down":0}]]})"}},
+        {{"layout", R"({"rounds":[[{"x":1e300,"y":2,"z":0,"cardNum":1,"face_down":0}]]})"}},
+        {{"layout", oneCard + std::string(gameserver::limits::layoutSize, ' ')}},
+        {{"layout", unfinished}, {"status", "Approved"}},
+        {{"status", "Building\tApproved"}},
+        {{"background", "a\tb"}},
+        {{"faceDownStack", "2000000000"}},
+        {{"levelsType", "8"}},
+        {{"levelsType", "7"}, {"status", "Descheduled"}}, // the only approved one
+    };
+    for (const Client::Fields &fields : cases)
+        EXPECT_EQ(save(fields)["code"], Value(std::int64_t(0))) << fields[0].second.substr(0, 80);
+    EXPECT_EQ(file(), "");
+    EXPECT_EQ(server->tables().cell("levels", 7, "status").text(), "Approved");
+}
+
+TEST_F(EditorCommandsTest, OfferPendingLevelsInTurnAndApproveNoUnfinishedOne) {
+    for (const std::string &layout : {oneCard, unfinished, oneCard})
+        save({{"status", "Pending"}, {"layout", layout}});
+    EXPECT_EQ(nextApprovable("0"), 8);
+    EXPECT_EQ(nextApprovable("8"), 10);
+    EXPECT_EQ(nextApprovable("10"), -1);
+    EXPECT_NE(setStatus("9", "Approved"), "");
+    EXPECT_EQ(setStatus("8", "Approved"), "");
+    EXPECT_EQ(level(*client, "8")["face_down_stack"].integer(), 12);
+    EXPECT_EQ(nextApprovable("0"), 10);
+}
+
+TEST_F(EditorCommandsTest, DealAnApprovedLevelWithItsRowToAGameThatStartedEarlier) {
+    Client player(*server, "another device");
+    player.start();
+    save({{"status", "Pending"}});
+    win(player);
+    EXPECT_EQ(player.ask("GameBefore")["level_type"].integer(), 7);
+    setStatus("8", "Approved");
+    EXPECT_EQ(player.ask("GameBefore")["level_type"].integer(), 8);
+    EXPECT_EQ(level(player, "8")["layout"].text(), oneCard);
+}
+
+TEST_F(EditorCommandsTest, RefuseASaveThatTheDiskDoesNotTake) {
+    Folder::persistent().create("editedLevels.tsv/inTheWay");
+    EXPECT_EQ(save()["refused"].text(), "the server can't write to its disk");
+    EXPECT_EQ(server->tables().rows("levels").size(), 1u);
+}
+
+TEST_F(EditorCommandsTest, ADamagedFileStopsAServerButNoGame) {
+    Folder::persistent().write("editedLevels.tsv", "id\tlayout\n7\t{\"rounds\":[[{");
+    EXPECT_THROW(restart(), std::runtime_error);
+    server.emplace(gameserver::GameServer::Setup{assets, Folder::persistent().path("players.db"), {}, "", true});
+    EXPECT_EQ(server->tables().cell("levels", 7, "layout").text(), oneCard);
+    ASSERT_EQ(complaints.size(), 1u);
+    EXPECT_NE(complaints[0].find("editedLevels.tsv, line 2"), std::string::npos);
+    EXPECT_TRUE(Folder::persistent().exists("editedLevels.tsv.damaged"));
+}
+
+} // namespace
