@@ -31,6 +31,8 @@ public:
     engine::Ref<IncrementInputArea> _facedownInput, _minStreakInput, _phaseOneInput, _phaseTwoInput;
     engine::Ref<IncrementInputArea> _snappingXInput, _snappingYInput;
 
+    void tapSave(bool test); // checks the size of the deck first
+
 private:
     struct StateIdle;
     struct StateEdit;
@@ -43,7 +45,6 @@ private:
     void make();
     void showStatus(std::size_t place);
 
-    void tapSave(bool test);
     void tapSaveAll();
     void tapIncrementRound(int step) { onIncrementRound.raise(step); }
     void tapNewRound() { onNewRound.raise(); }
