@@ -10,9 +10,9 @@
 using namespace engine;
 
 REGISTER(IncrementInputArea, Component) {
-    field("_input", &IncrementInputArea::_input);
-    field("_downButton", &IncrementInputArea::_downButton);
-    field("_upButton", &IncrementInputArea::_upButton);
+    field("_input", &IncrementInputArea::_input).required();
+    field("_downButton", &IncrementInputArea::_downButton).required();
+    field("_upButton", &IncrementInputArea::_upButton).required();
     field("_hasMin", &IncrementInputArea::_hasMin);
     field("_min", &IncrementInputArea::_min);
     field("_hasMax", &IncrementInputArea::_hasMax);
@@ -20,20 +20,8 @@ REGISTER(IncrementInputArea, Component) {
     method("tapIncrement", &IncrementInputArea::tapIncrement);
 }
 
-void IncrementInputArea::created() {
-    if (!_input)
-        find();
-}
-
 void IncrementInputArea::started() {
     listen(_input->change, [this](const std::string &text) { inputValueUpdated(text); });
-}
-
-void IncrementInputArea::find() {
-    const auto buttons = object().componentsBelow<Button>(true);
-    _input = object().componentBelow<InputField>();
-    _downButton = buttons.at(0);
-    _upButton = buttons.at(1);
 }
 
 void IncrementInputArea::updateInput(int value) {

@@ -18,17 +18,14 @@ public:
     void checkButtons(int value);
     void tapIncrement(int step) { onIncrement.raise(step); }
 
-    void created() override;
     void started() override;
 
     engine::Event<int> onIncrement; // the step
     engine::Event<int> onUpdated;   // at each keystroke that leaves a whole number
 
 private:
-    void find();
     void inputValueUpdated(const std::string &text);
 
-    // Those that the template doesn't name are found below it.
     engine::Ref<engine::InputField> _input;
     engine::Ref<engine::Button> _downButton;
     engine::Ref<engine::Button> _upButton;
