@@ -34,14 +34,6 @@ std::vector<std::string> spriteProblems(std::string_view text) {
     return problems;
 }
 
-// The developers' pages and the level editor speak English.
-bool isForStaff(std::string_view file) {
-    for (const char *mark : {"/templates/dev/", "/templates/editor/", "LevelEditor", "SavedLevel", "PostGameApproval"})
-        if (file.find(mark) != file.npos)
-            return true;
-    return false;
-}
-
 } // namespace
 
 void checkTextKey(const AuthoredComponent &authored) {
@@ -51,7 +43,7 @@ void checkTextKey(const AuthoredComponent &authored) {
     if (!text->key().empty()) {
         if (const std::string key = Localization::fullKey(text->key()); !Localization::shippedText(key))
             authored.complain("text", "no file of gameserver/tables/localizations has the key " + key);
-    } else if (!isForStaff(authored.templateFile()) && hasWords(text->text())) {
+    } else if (authored.templateFile().find("/templates/dev/") == std::string::npos && hasWords(text->text())) {
         authored.complain("text", "\"" + text->text() + "\" can't be translated; write \"@KEY\"");
     }
 }

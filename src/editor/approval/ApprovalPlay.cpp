@@ -1,6 +1,7 @@
 #include "editor/approval/ApprovalPlay.h"
 
 #include "core/contexts/Game.h"
+#include "engine/text/Translations.h"
 #include "game/round/PlayState.h"
 #include "server/requests/ServerRequest.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -12,7 +13,7 @@ void ApprovalPlay::start(int levelId) {
 
 void ApprovalPlay::startFound(const ServerRequest &answer) {
     if (const engine::Value level = answer.parsed()["levelId"]; level.isNone() || level.integer() == -1)
-        ModalMessage::Make("No levels available for approval.");
+        ModalMessage::Make(engine::Translations::words("Source.APPROVAL_NONE"));
     else
         start(int(level.integer()));
 }

@@ -7,6 +7,7 @@
 #include "editor/table/LevelEditorManager.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
+#include "engine/text/Translations.h"
 #include "server/commands/catalogue/EditorCommands.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -34,16 +35,16 @@ REGISTER(ModalPostGameApproval, MonoModal) {
 }
 
 Ref<ModalPostGameApproval> ModalPostGameApproval::Make(int levelID, int drawCount, int longestStreak) {
-    const auto dialog = open<ModalPostGameApproval>("modal/modalPostGameApproval",
-                                                    ValueMap{{"level", "Level " + std::to_string(levelID)}});
+    const auto dialog =
+        open<ModalPostGameApproval>("modal/modalPostGameApproval", ValueMap{{"level", std::to_string(levelID)}});
     dialog->make(levelID, drawCount, longestStreak);
     return dialog;
 }
 
 void ModalPostGameApproval::make(int levelID, int drawCount, int longestStreak) {
     _levelId = levelID;
-    _drawCountText->setText("You finished the level with " + std::to_string(drawCount) + " draws.");
-    _longestStreakText->setText("Your longest streak was " + std::to_string(longestStreak) + " cards.");
+    _drawCountText->setKey("Source.APPROVAL_DRAWS", {drawCount});
+    _longestStreakText->setKey("Source.APPROVAL_STREAK", {longestStreak});
     const auto level = TypeSelect::Select("levels", levelID); // it has just been played
     setStatus(level->getString("status"));
     edit(_deckArea, _deckCount, level->getInt("face_down_stack"));
@@ -66,7 +67,10 @@ void ModalPostGameApproval::edit(const Ref<IncrementInputArea> &area, int &value
 
 void ModalPostGameApproval::setStatus(std::string status) {
     _status = std::move(status);
-    _approvedText->setText(_status);
+    const std::map<std::string, const char *> keys{{"Approved", "Source.BAR_APPROVED"},
+                                                   {"Descheduled", "Source.BAR_DESCHEDULED"},
+                                                   {"Filler", "Source.BAR_FILLER"}};
+    keys.contains(_status) ? _approvedText->setKey(keys.at(_status)) : _approvedText->setText(_status);
     _savedMark->setActive(false);
     toStateByName(_status == "Building" || _status == "Pending" ? "State" + _status : "StateApproved");
 }
@@ -89,22 +93,24 @@ void ModalPostGameApproval::afterSave(bool succeeded) {
     if (succeeded)
         unsavedValues = false;
     else
-        ModalMessage::Make("Something went wrong while saving!");
+        ModalMessage::Make(Translations::words("Source.APPROVAL_NOT_SAVED"));
 }
 
 // --- The ways out ---
 
 void ModalPostGameApproval::confirm(std::string_view question, std::function<void()> yes) {
-    Asking::confirm(*this, (unsavedValues ? "You have unsaved changes! " : "") + std::string(question), std::move(yes));
+    Asking::confirm(*this,
+                    (unsavedValues ? Translations::words("Source.APPROVAL_UNSAVED") + " " : "") + std::string(question),
+                    std::move(yes));
 }
 
 void ModalPostGameApproval::tapPlayAgain() {
-    confirm("Are you sure you would like to play again?", [this] { ApprovalPlay::start(_levelId); });
+    confirm(Translations::words("Source.APPROVAL_ASK_AGAIN"), [this] { ApprovalPlay::start(_levelId); });
 }
 
 void ModalPostGameApproval::tapPlayNext() {
     if (unsavedValues)
-        confirm("Are you sure you would like to play the next level?", [this] { playNext(); });
+        confirm(Translations::words("Source.APPROVAL_ASK_NEXT"), [this] { playNext(); });
     else
         playNext();
 }
@@ -115,14 +121,14 @@ void ModalPostGameApproval::playNext() {
 }
 
 void ModalPostGameApproval::tapEditor() {
-    confirm("Are you sure you want to quit to the editor?", [this, id = _levelId] {
+    confirm(Translations::words("Source.APPROVAL_ASK_EDITOR"), [this, id = _levelId] {
         close();
         Game::Singleton()->reloadScene("contextLevelEditor", [id] { Game::Context<LevelEditorManager>()->init(id); });
     });
 }
 
 void ModalPostGameApproval::tapClose() {
-    confirm("Are you sure you want to quit to the lobby?", [this] {
+    confirm(Translations::words("Source.APPROVAL_ASK_LOBBY"), [this] {
         close();
         Game::Singleton()->reloadScene("contextMain");
     });

@@ -5,6 +5,7 @@
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "engine/object/Template.h"
+#include "engine/text/Translations.h"
 #include "engine/value/Json.h"
 #include "ui/binding/TieInDataSource.h"
 
@@ -29,21 +30,21 @@ TieInDataSource ChickletSavedLevel::process(TieInDataSource data) {
     const std::string id = std::to_string(_id), status = level->getString("status"),
                       tutorial = level->getString("tutorial");
     object().setName("level" + id);
-    data.set("levelName", tutorial.empty() ? id : id + " - Tutorial : " + tutorial);
+    data.set("levelName", tutorial.empty() ? id : Translations::words("Source.LEVELS_TUTORIAL", {id, tutorial}));
 
     if (status == "Approved") {
         toState<StateActive>();
     } else if (status == "Pending" || status == "Filler" || status == "Descheduled") {
         toStateByName("State" + status);
     } else if (const int forced = isForcedLevel(); forced > 0) {
-        data.set("levelName", id + " (Forced #" + std::to_string(forced) + ")");
+        data.set("levelName", Translations::words("Source.LEVELS_FORCED", {id, forced}));
         toState<StateActive>();
     } else {
         toState<StateBuilding>();
     }
 
     const ValueList rounds = json::decode(level->getString("layout"))["rounds"].list();
-    data.set("rounds", rounds.size() > 1 ? std::to_string(rounds.size()) + " rounds" : "");
+    data.set("rounds", rounds.size() > 1 ? Translations::words("Source.LEVELS_ROUNDS", {rounds.size()}) : "");
     showCards(rounds[0].list());
     return data;
 }

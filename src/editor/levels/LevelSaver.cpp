@@ -7,6 +7,7 @@
 #include "editor/levels/ModalLevelEditorWaiting.h"
 #include "editor/levels/SaveCard.h"
 #include "editor/table/LevelEditorManager.h"
+#include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
 #include "server/commands/catalogue/EditorCommands.h"
 #include "ui/dialogs/ModalConfirm.h"
@@ -18,10 +19,10 @@ using namespace engine;
 
 namespace {
 
-void tellFailure(const std::string &what, const ServerRequest &answer) {
-    const std::string code = convert::toText(answer.parsed()["code"]), reason = answer.parsed()["refused"].text();
-    ModalMessage::Make(what + (code.empty() ? "" : " (code " + code + ")") + (reason.empty() ? "" : ": " + reason) +
-                       ".");
+void tellFailure(std::string_view key, const ServerRequest &answer) {
+    const Value reason = answer.parsed()["refused"];
+    const std::string why = reason.isText() ? Translations::words("Source.LEVELS_SERVER_SAYS", {reason}) : "";
+    ModalMessage::Make(Translations::words(key, {std::to_string(answer.parsed()["code"].integer()), why}));
 }
 
 } // namespace
@@ -86,7 +87,7 @@ bool LevelSaver::takeAnswer(const ServerRequest &answer) {
     if (answer.succeeded())
         _typeId = convert::toInt32(answer.parsed()["levelId"]);
     else
-        tellFailure("The level was not saved", answer);
+        tellFailure("Source.LEVELS_NOT_SAVED", answer);
     return answer.succeeded();
 }
 
@@ -116,7 +117,7 @@ void LevelSaver::afterSaveTest(const ServerRequest &answer, bool newLevel) {
 
 void LevelSaver::askWhetherPending() {
     if (_level.hasEmptyRound())
-        ModalMessage::Make("The level is saved, but can't be tested while a round has no cards.");
+        ModalMessage::Make(Translations::words("Source.LEVELS_EMPTY_ROUND"));
     else
         Server::EditorFindNextApprovableLevel(
             _typeId - 1, waitFor([this](const ServerRequest &answer) { afterApprovable(answer); }));
@@ -125,9 +126,9 @@ void LevelSaver::askWhetherPending() {
 void LevelSaver::afterApprovable(const ServerRequest &answer) const {
     const auto test = [id = _typeId] { ApprovalPlay::start(id); };
     if (!answer.succeeded())
-        tellFailure("The level is saved, but its test did not start", answer);
+        tellFailure("Source.LEVELS_NOT_TESTED", answer);
     else if (convert::toInt32(answer.parsed()["levelId"]) == _typeId)
         test();
     else
-        ModalConfirm::Make("The level is not marked as Pending. Test anyways?", nullptr, test);
+        ModalConfirm::Make(Translations::words("Source.LEVELS_ASK_TEST"), nullptr, test);
 }

@@ -7,6 +7,7 @@
 #include "editor/table/LevelEditorManager.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
+#include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -63,7 +64,7 @@ void ModalLevelEditorSave::make(std::function<void(int)> callback, int saveId) {
     _callback = std::move(callback);
     _saveId = saveId;
     _saveButton->setActive(saveId != LevelSaver::unsaved);
-    _saveButton->child("label")->component<Text>()->setText("Save " + std::to_string(saveId));
+    _saveButton->child("label")->component<Text>()->setKey("Source.LEVELS_SAVE", {std::to_string(saveId)});
     const auto count = [](const Ref<Text> &label, const Statuses &statuses) {
         label->setText(std::to_string(levelsOf(statuses).size()));
     };
@@ -92,11 +93,10 @@ void ModalLevelEditorSave::filterLevels(const Statuses &statuses) {
 
 void ModalLevelEditorSave::openLevel(int openId) {
     std::string question = openId == LevelSaver::unsaved
-                               ? "Are you sure you want to create a new level?"
-                               : "Are you sure you want to open level " + std::to_string(openId) + "?";
+                               ? Translations::words("Source.LEVELS_ASK_NEW")
+                               : Translations::words("Source.LEVELS_ASK_OPEN", {std::to_string(openId)});
     if (_saveId != LevelSaver::unsaved)
-        question +=
-            " You have level " + std::to_string(_saveId) + " open right now, any unsaved progress will be lost!";
+        question += " " + Translations::words("Source.LEVELS_ONE_IS_OPEN", {std::to_string(_saveId)});
     Asking::confirm(*this, question, [this, openId] {
         if (_callback)
             _callback(openId);
@@ -113,8 +113,8 @@ void ModalLevelEditorSave::tapEnterLevelID() {
         if (browser)
             browser->openEntered(text);
     };
-    const auto field =
-        ModalSetField::Make("", "Enter Level ID:", entered, ModalSetField::EditType::SingleLine, -1, -1, true);
+    const auto field = ModalSetField::Make("", Translations::words("Source.LEVELS_ENTER_ID"), entered,
+                                           ModalSetField::EditType::SingleLine, -1, -1, true);
     field->setEmojiEnabled(false);
     field->focus();
 }
@@ -125,7 +125,7 @@ void ModalLevelEditorSave::openEntered(const std::string &text) {
     if (id && levels && levels->row(std::to_string(*id)))
         openLevel(int(*id));
     else if (id)
-        ModalMessage::Make("Could not open level. It does not exist.");
+        ModalMessage::Make(Translations::words("Source.LEVELS_NO_SUCH"));
 }
 
 void ModalLevelEditorSave::tapSave() {

@@ -31,7 +31,7 @@ std::string asPlayed(const std::string &layout) {
 
 class LevelSaverTest : public StagedGameTest {
 protected:
-    LevelSaverTest() {
+    void SetUp() override {
         perform("options --player staff --template contexts/contextMain --size 1366x768; tap buttonHamburger; "
                 "tap levelEditorButton; wait 1");
     }
@@ -98,8 +98,9 @@ TEST_F(LevelSaverTest, ARefusedSaveSaysWhyAndLeavesTheTable) {
     perform("tap callbackOkay; wait 0.5");
     editor()->updateStatus("Approved");
     save();
-    perform("wait 0.5; expect modalMessage The level was not saved (code 0): a level with an empty round; "
-            "tap modalMessage/okay");
+    perform(
+        "wait 0.5; expect modalMessage The level was not saved (code 0). The server says: a level with an empty round; "
+        "tap modalMessage/okay");
     EXPECT_EQ(editor()->saveId(), LevelSaver::unsaved);
 
     editor()->updateStatus("Pending");
@@ -114,12 +115,24 @@ TEST_F(LevelSaverTest, ANewLevelIsMadeOnceAlsoWhenTheAnswerIsLateAndItsTestIsCal
     editor()->addCardStack();
     perform("network late");
     save(true);
-    perform("key F1; key Escape; wait 1; until modalLevelEditorWaiting/note");
+    perform("key F1; wait 1; until modalLevelEditorWaiting/note");
     EXPECT_EQ(editor()->cardStacks()[0]->cardsRemaining(), 1);
     perform("until modalConfirm 15; expect modalConfirm The level is not marked as Pending.; tap callbackCancel; "
             "network good; wait 0.5");
     save();
     EXPECT_EQ(levelCount(), before + 1);
+}
+
+TEST_F(LevelSaverTest, ATestThatIsGivenUpKeepsTheStatusAndLeadsBackToTheLevel) {
+    editor()->afterOpenSelected(oneRound);
+    editor()->updateStatus("Filler");
+    save(true);
+    perform("tap callbackOkay; wait 1; play 0");
+    game()->onQuit();
+    perform("tap callbackOkay; until modalPostGameApproval; tap deck/up; tap saveValues; until saveValues/saved; "
+            "expect statusButton Filler; tap toEditor; tap callbackOkay; wait 1");
+    EXPECT_EQ(cell(oneRound, "status") + " " + cell(oneRound, "face_down_stack"), "Filler 11");
+    EXPECT_EQ(editor()->saveId(), oneRound);
 }
 
 TEST_F(LevelSaverTest, TheBrowserNamesForcedLevelsAndCountsThemAsApproved) {
