@@ -93,7 +93,7 @@ TEST_F(CardStackTest, ADropOnABarGoesBackToTheLastGoodOne) {
     settle();
     EXPECT_EQ(xs(0), (Numbers{300, 300}));
     EXPECT_EQ(ys(0), (Numbers{-50, -30}));
-    EXPECT_EQ(look(0), CardState::Selected);
+    EXPECT_EQ(stack(0)->card()->view()->getState(), CardState::Selected);
 }
 
 TEST_F(CardStackTest, KeysTurnAndSpreadTheSelectedStackWhileTheyAreHeld) {
