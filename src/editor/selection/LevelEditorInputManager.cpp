@@ -24,6 +24,15 @@ Rect uprightOnScreen(const Transform &transform) {
     return {corner.x, corner.y, size.x, size.y};
 }
 
+// By the chat, for instance.
+bool isCoveredAt(glm::vec2 point) {
+    using enum CanvasManager::Layer;
+    const auto hit = Input::under(point);
+    return !hit.empty() && std::ranges::any_of(std::array{Modal, TopMost, DoNotDestroy}, [&](auto layer) {
+        return hit.front()->isBelow(*CanvasManager::GetLayerQuiet(layer));
+    });
+}
+
 } // namespace
 
 struct LevelEditorInputManager::StateIdle : MonoState {};
@@ -163,7 +172,7 @@ std::vector<Ref<SceneObject>> LevelEditorInputManager::getRaycastInfo(const ::To
 void LevelEditorInputManager::classifyPress() {
     const std::vector<Object> hit = getRaycastInfo(*_currentTouch);
     const Object topmost = hit.empty() ? nullptr : hit.front();
-    if (IsTableCovered() || (topmost && topmost->componentAbove<DeadZone>()))
+    if (IsTableCovered() || isCoveredAt(_currentTouch->touchPos()) || (topmost && topmost->componentAbove<DeadZone>()))
         return;
     if (const auto view = topmost ? topmost->component<SharedLevelEditorCard>() : nullptr)
         toState<StateTapCard>()->_card = view->card();
