@@ -13,6 +13,7 @@
 #include "engine/text/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
 
@@ -179,6 +180,7 @@ void SharedLevelEditorToolbar::shortcut(const KeyEvent &event) {
 // --- Buttons ---
 
 void SharedLevelEditorToolbar::tapNewCard() {
+    SoundPlayer::PlaySound("buttonPress"); // a button would wait for the release
     _multiSelectToggle->setOn(false);
     onNewStack.raise();
 }

@@ -27,11 +27,17 @@ void Alignment::takeFromReference(Axis axis) {
 }
 
 void Alignment::spreadAlong(Axis axis) {
-    if (!checkAlignmentReady() || _toAlign->size() < 2)
+    if (!checkAlignmentReady())
         return;
-    SelectionManager::Stacks &stacks = *_toAlign;
     const auto placeOf = [axis](const std::shared_ptr<CardStack> &stack) { return stack->stackPosition()[axis]; };
-    std::ranges::stable_sort(stacks, {}, placeOf);
+    std::ranges::stable_sort(*_toAlign, {}, placeOf);
+    // A stack that was selected twice takes one place.
+    SelectionManager::Stacks stacks;
+    for (const auto &stack : *_toAlign)
+        if (std::ranges::find(stacks, stack) == stacks.end())
+            stacks.push_back(stack);
+    if (stacks.size() < 2)
+        return;
     const float step = (placeOf(stacks.back()) - placeOf(stacks.front())) / float(stacks.size() - 1);
     // Snapping may move the first one, and the others then count from there.
     for (std::size_t i = 0; i < stacks.size(); ++i)

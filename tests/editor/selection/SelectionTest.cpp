@@ -91,6 +91,18 @@ TEST_F(SelectionTest, SpreadingReplacesARuleThatWaits) {
     EXPECT_NEAR(place(2).x, (place(0).x + place(1).x) / 2, 0.01);
 }
 
+TEST_F(SelectionTest, AStackThatIsSelectedTwiceIsSpreadOnce) {
+    layThree();
+    const float left = place(0).x, right = place(1).x;
+    boxAll();
+    perform("tap multiSelect");
+    tapStack(0);
+    perform("key X");
+    EXPECT_NEAR(place(0).x, left, 0.01);
+    EXPECT_NEAR(place(1).x, right, 0.01);
+    EXPECT_NEAR(place(2).x, (left + right) / 2, 0.01);
+}
+
 TEST_F(SelectionTest, NoRuleWaitsWithoutAMultiSelection) {
     layThree();
     perform("key Z");
