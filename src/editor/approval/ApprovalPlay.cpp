@@ -1,6 +1,7 @@
 #include "editor/approval/ApprovalPlay.h"
 
 #include "core/contexts/Game.h"
+#include "editor/table/LevelEditorManager.h"
 #include "engine/text/Translations.h"
 #include "game/round/PlayState.h"
 #include "server/requests/ServerRequest.h"
@@ -16,4 +17,9 @@ void ApprovalPlay::startFound(const ServerRequest &answer) {
         ModalMessage::Make(engine::Translations::words("Source.APPROVAL_NONE"));
     else
         start(int(level.integer()));
+}
+
+void ApprovalPlay::toEditor(int levelId) {
+    Game::Singleton()->reloadScene("contextLevelEditor",
+                                   [levelId] { Game::Context<LevelEditorManager>()->init(levelId); });
 }

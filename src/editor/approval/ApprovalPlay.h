@@ -8,5 +8,7 @@ namespace ApprovalPlay {
 void start(int levelId);
 // With the level that an answer to `EditorFindNextApprovableLevel` names; says so when there is none.
 void startFound(const ServerRequest &answer);
+// Leaves the game, and opens the level in the editor.
+void toEditor(int levelId);
 
 } // namespace ApprovalPlay

@@ -4,7 +4,7 @@
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"
 #include "editor/bars/IncrementInputArea.h"
-#include "editor/table/LevelEditorManager.h"
+#include "editor/levels/LevelSaver.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "engine/text/Translations.h"
@@ -84,16 +84,16 @@ void ModalPostGameApproval::tapSaveValues() {
                                     [dialog = Ref(this), resume = interactabilityPause()](const auto &answer) {
                                         resume();
                                         if (dialog)
-                                            dialog->afterSave(answer->succeeded());
+                                            dialog->afterSave(*answer);
                                     });
 }
 
-void ModalPostGameApproval::afterSave(bool succeeded) {
-    _savedMark->setActive(succeeded);
-    if (succeeded)
+void ModalPostGameApproval::afterSave(const ServerRequest &answer) {
+    _savedMark->setActive(answer.succeeded());
+    if (answer.succeeded())
         unsavedValues = false;
     else
-        ModalMessage::Make(Translations::words("Source.APPROVAL_NOT_SAVED"));
+        ModalMessage::Make(Translations::words("Source.APPROVAL_NOT_SAVED") + " " + LevelSaver::ReasonOf(answer));
 }
 
 // --- The ways out ---
@@ -123,7 +123,7 @@ void ModalPostGameApproval::playNext() {
 void ModalPostGameApproval::tapEditor() {
     confirm(Translations::words("Source.APPROVAL_ASK_EDITOR"), [this, id = _levelId] {
         close();
-        Game::Singleton()->reloadScene("contextLevelEditor", [id] { Game::Context<LevelEditorManager>()->init(id); });
+        ApprovalPlay::toEditor(id);
     });
 }
 

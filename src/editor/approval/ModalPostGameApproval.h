@@ -6,6 +6,7 @@ namespace engine {
 class Text;
 }
 class IncrementInputArea;
+class ServerRequest;
 
 // Ends the staff's test of a level. It tells how the game went, lets the tester correct the level's values and status,
 // and leads on to another game, the editor or the lobby. Its state is the status that a save sends.
@@ -32,7 +33,7 @@ private:
     void make(int levelID, int drawCount, int longestStreak);
     void edit(const engine::Ref<IncrementInputArea> &area, int &value, int stored);
     void setStatus(std::string status);
-    void afterSave(bool succeeded);
+    void afterSave(const ServerRequest &answer);
     void confirm(std::string_view question, std::function<void()> yes);
     void playNext();
 

@@ -20,9 +20,8 @@ using namespace engine;
 namespace {
 
 void tellFailure(std::string_view key, const ServerRequest &answer) {
-    const Value reason = answer.parsed()["refused"];
-    const std::string why = reason.isText() ? Translations::words("Source.LEVELS_SERVER_SAYS", {reason}) : "";
-    ModalMessage::Make(Translations::words(key, {std::to_string(answer.parsed()["code"].integer()), why}));
+    const std::string code = std::to_string(answer.parsed()["code"].integer());
+    ModalMessage::Make(Translations::words(key, {code, LevelSaver::ReasonOf(answer)}));
 }
 
 } // namespace
@@ -69,6 +68,11 @@ void LevelSaver::saveLevel(int minStreak, int faceDownStack, int phaseOneLength,
                             waitFor([=, this](const ServerRequest &answer) {
                                 test ? afterSaveTest(answer, newLevel) : afterSave(answer, newLevel);
                             }));
+}
+
+std::string LevelSaver::ReasonOf(const ServerRequest &answer) {
+    const Value reason = answer.parsed()["refused"];
+    return reason.isText() ? Translations::words("Source.LEVELS_SERVER_SAYS", {reason}) : "";
 }
 
 // The callback for one command. Until it runs, nothing can be edited that the next step would drop, and no level be

@@ -44,6 +44,8 @@ public:
     // Sends the snapshots. A new level is then opened under its id; with `test` the level is played.
     void saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
                    std::string_view status);
+    // Why the server refused, as a sentence; empty when it didn't say.
+    static std::string ReasonOf(const ServerRequest &answer);
 
 private:
     using Step = std::function<void(const ServerRequest &answer)>;

@@ -7,6 +7,7 @@
 #include "data/player/Progress.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
+#include "editor/approval/ApprovalPlay.h"
 #include "editor/approval/ModalPostGameApproval.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -81,8 +82,11 @@ struct PlayState::StateFetching : ParentState<PlayState> {
 
     void giveUp(std::string_view reasonKey) {
         _m->decide();
-        ModalMessage::Make(LocalizationLoader::GetLocalized(reasonKey))->onClose.listen(this, [] {
-            Game::Singleton()->reloadScene("contextMain");
+        ModalMessage::Make(LocalizationLoader::GetLocalized(reasonKey))->onClose.listen(this, [this] {
+            if (_m->_levelApprover)
+                ApprovalPlay::toEditor(_m->_levelId);
+            else
+                Game::Singleton()->reloadScene("contextMain");
         });
     }
 };

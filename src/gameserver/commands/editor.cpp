@@ -51,8 +51,14 @@ ValueMap newLevel(const Command &command) {
             {"layout", ""}};
 }
 
+std::int64_t cardCount(const Command &command, std::string_view parameter) {
+    const std::int64_t cards = command.number(parameter);
+    Command::require(cards >= 0, "a number of cards can't be negative");
+    return cards;
+}
+
 void setDeck(const Command &command, ValueMap &level) {
-    const std::int64_t cards = command.number("faceDownStack");
+    const std::int64_t cards = cardCount(command, "faceDownStack");
     Command::require(cards <= std::max(command.setting("largest_saved_deck"), level["face_down_stack"].integer()),
                      "the deck is too large");
     level.set("face_down_stack", cards);
@@ -66,9 +72,9 @@ void setValues(const Command &command, ValueMap &level, std::string_view phaseOn
     Command::require(statuses.contains(status) || level["status"] == Value(status), "no such status");
     level.set("status", status);
     setDeck(command, level);
-    level.set("min_streak", command.number("minStreak"));
-    level.set("phase_one_length", command.number(phaseOne));
-    level.set("phase_two_length", command.number(phaseTwo));
+    level.set("min_streak", cardCount(command, "minStreak"));
+    level.set("phase_one_length", cardCount(command, phaseOne));
+    level.set("phase_two_length", cardCount(command, phaseTwo));
 }
 
 bool withdrawsLastApproved(const Command &command, const ValueMap &level) {
@@ -80,6 +86,9 @@ bool withdrawsLastApproved(const Command &command, const ValueMap &level) {
 
 void keep(Command &command, const ValueMap &level) {
     Command::require(!isApproved(level) || isPlayable(level), "a level with an empty round can't be approved");
+    // A tester's deck never runs out, but a player would have no card to begin with.
+    Command::require(!isApproved(level) || level["face_down_stack"].integer() > 0,
+                     "a level without a deck can't be approved");
     Command::require(!withdrawsLastApproved(command, level), "the players need one approved level");
     Command::require(command.editedLevels.keep(level), "the server can't write to its disk");
     command.editedLevels.send(level["id"].integer(), command.rows);

@@ -89,6 +89,9 @@ TEST_F(EditorCommandsTest, RefuseWhatPlayersCouldNotPlay) {
         {{"status", "Building\tApproved"}},
         {{"background", "a\tb"}},
         {{"faceDownStack", "2000000000"}},
+        {{"faceDownStack", "-1"}},
+        {{"faceDownStack", "0"}, {"status", "Approved"}},
+        {{"phaseOneLength", "-1"}},
         {{"levelsType", "8"}},
         {{"levelsType", "7"}, {"status", "Descheduled"}}, // the only approved one
     };
