@@ -4,6 +4,7 @@
 #include "core/values/Chance.h"
 #include "editor/cards/SharedLevelEditorCard.h"
 #include "editor/selection/DeadZone.h"
+#include "editor/selection/LevelEditorInputManager.h"
 #include "editor/selection/SelectionManager.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/input/Input.h"
@@ -31,18 +32,6 @@ float snapped(float value, int step) {
 // One step beyond either end leads to the other.
 int wrapped(int value, int lowest, int highest) {
     return value > highest ? lowest : value < lowest ? highest : value;
-}
-
-// Of the upright boxes around them on the screen; a touch doesn't count.
-bool overlap(const Transform &a, const Transform &b) {
-    const auto box = [](const Transform &place) {
-        const auto corners = place.worldCorners();
-        return std::pair(glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3])),
-                         glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3])));
-    };
-    const auto [lowA, highA] = box(a);
-    const auto [lowB, highB] = box(b);
-    return lowA.x < highB.x && lowB.x < highA.x && lowA.y < highB.y && lowB.y < highA.y;
 }
 
 std::optional<glm::vec2> heldPress() {
@@ -79,6 +68,7 @@ std::shared_ptr<CardStack> CardStack::Make(const std::vector<ValueMap> &cards, c
     stack->_rotationOffset = float(whole(stackInfo, "rotOffset"));
     stack->_rotationAcceleration = whole(stackInfo, "rotAcceleration");
     stack->setRotation(float(whole(cards.front(), "rot")));
+    stack->_newOrigin = stack->getRect().localPosition();
     stack->watchSelection();
     return stack;
 }
@@ -262,8 +252,12 @@ void CardStack::incrementRotationAcceleration(int increment) {
 // --- Pointer and keys ---
 
 void CardStack::onDrag(glm::vec2 touchOrigin, glm::vec2 touchPos) {
-    if (!std::exchange(_dragging, true))
+    if (!std::exchange(_dragging, true)) {
         _dragOffset = touchOrigin - glm::vec2(stackPosition());
+        // Keys and alignment may have moved it since it was last dropped.
+        if (!isOverDeadZone())
+            _newOrigin = getRect().localPosition();
+    }
     setStackPosition(touchPos - _dragOffset);
     _deadZone = isOverDeadZone();
     showLooks();
@@ -280,7 +274,8 @@ void CardStack::onDragEnd() {
 
 bool CardStack::isOverDeadZone() const {
     return std::ranges::any_of(_levelManager->deadZones(), [&](const Ref<DeadZone> &zone) {
-        return zone && zone->object().isActive() && overlap(getRect(), zone->object().transform());
+        return zone && zone->object().isActive() &&
+               LevelEditorInputManager::RectOverlaps(getRect(), zone->object().transform());
     });
 }
 

@@ -90,7 +90,8 @@ public:
     // --- Pointer and keys ---
     // Every frame of a drag, with where the press began and where it is now.
     void onDrag(glm::vec2 touchOrigin, glm::vec2 touchPos);
-    // Over a dead zone the stack goes back to where it was last dropped, or else to the middle of the table.
+    // Over a dead zone the stack goes back to where it lay; one that comes from the toolbar, to the middle of the
+    // table.
     void onDragEnd();
     bool isDragged() const { return _dragging; }
     void handleGuiEvent(const engine::KeyEvent &key);

@@ -12,13 +12,11 @@
 #include "editor/selection/SelectionManager.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/input/Input.h"
-#include "engine/object/Scene.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Translations.h"
 #include "game/views/SharedPlayArea.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
-#include "ui/input/ModalBlocker.h"
 
 #include <algorithm>
 
@@ -64,7 +62,7 @@ void LevelEditorManager::listenToTools() {
 }
 
 void LevelEditorManager::keyDown(const KeyEvent &key) {
-    if (!InputField::focused() && !Scene::first<ModalBlocker>())
+    if (!InputField::focused() && !LevelEditorInputManager::IsTableCovered())
         for (const Stack &stack : _cardStacks)
             stack->handleGuiEvent(key);
 }

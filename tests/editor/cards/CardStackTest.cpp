@@ -96,6 +96,23 @@ TEST_F(CardStackTest, ADropOnABarGoesBackToTheLastGoodOne) {
     EXPECT_EQ(stack(0)->card()->view()->getState(), CardState::Selected);
 }
 
+TEST_F(CardStackTest, ADropOnABarLeavesAStoredOrMovedStackWhereItLay) {
+    const auto dropOnBar = [this](float x, float y) {
+        stage.driver().drag(inPicture(x, y), {960, 60}, 0.2);
+        settle();
+    };
+    open(threePairs);
+    const Numbers storedYs = ys(2);
+    dropOnBar(240, -60);
+    EXPECT_TRUE(selection().checkSelected(*stack(2)));
+    EXPECT_EQ(xs(2), (Numbers{240, 240}));
+    EXPECT_EQ(ys(2), storedYs);
+
+    stack(2)->setStackPosition(onScreen(400, -60));
+    dropOnBar(400, -60);
+    EXPECT_EQ(xs(2), (Numbers{400, 400}));
+}
+
 TEST_F(CardStackTest, KeysTurnAndSpreadTheSelectedStackWhileTheyAreHeld) {
     open(threePairs);
     select(1);
