@@ -10,6 +10,7 @@
 #include "editor/levels/LevelSaver.h"
 #include "editor/levels/ModalLevelEditorSave.h"
 #include "editor/selection/DeadZone.h"
+#include "editor/selection/LevelEditorInputManager.h"
 #include "editor/selection/SelectionManager.h"
 #include "editor/table/SharedLevelEditorSafeZone.h"
 #include "editor/tools/AlignmentManager.h"
@@ -262,10 +263,17 @@ void LevelEditorManager::openAndSaveAll() {
         while (_roundIndex != 0);
         save(false);
     });
-    after(secondsPerLevel, this, [this] {
-        if (_saveId != _toResave.front())
-            return _toResave.clear();
+    after(secondsPerLevel, this, [this] { resaveNext(); });
+}
+
+// Waits for a save that is under way, and for any dialog: it speaks of the level that is open now.
+void LevelEditorManager::resaveNext() {
+    if (_saveId != _toResave.front()) {
+        _toResave.clear();
+    } else if (LevelEditorInputManager::IsTableCovered()) {
+        after(secondsUntilSave, this, [this] { resaveNext(); });
+    } else {
         _toResave.erase(_toResave.begin());
         openAndSaveAll();
-    });
+    }
 }

@@ -95,6 +95,7 @@ private:
     bool lockMismatch() const;
     void save(bool test);
     void openAndSaveAll();
+    void resaveNext();
 
     void listenToTools();
     Stacks selected() const;

@@ -82,6 +82,18 @@ TEST_F(LevelEditorManagerTest, SavesAllLevelsInTurnUntilAnotherIsOpened) {
     EXPECT_EQ(editor().saveId(), 1);
 }
 
+TEST_F(LevelEditorManagerTest, SavingAllWaitsUntilARefusalWasRead) {
+    open(threePairs);
+    perform("network refusing");
+    editor().saveAll();
+    agree();
+    const int first = editor().saveId();
+    perform("wait 10");
+    EXPECT_EQ(editor().saveId(), first);
+    perform("network good; tap modalMessage/okay; wait 2");
+    EXPECT_NE(editor().saveId(), first);
+}
+
 TEST_F(LevelEditorManagerTest, NewStacksGetUnusedIds) {
     open(threePairs); // whose cards name the stacks 2, 1, 0
     editor().addCardStack();
