@@ -8,8 +8,8 @@
 #include "social/network/DesktopServices.h"
 
 #include <cstdio>
-#include <optional>
 #include <exception>
+#include <optional>
 #include <string_view>
 
 using namespace engine;
