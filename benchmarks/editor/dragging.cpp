@@ -3,6 +3,7 @@
 #include "editor/cards/CardStack.h"
 #include "editor/selection/SelectionManager.h"
 #include "editor/table/LevelEditorManager.h"
+#include "engine/base/Static.h"
 #include "engine/input/Input.h"
 #include "tools/stage/Stage.h"
 
@@ -13,6 +14,7 @@ namespace {
 // A whole frame in which sixty selected cards follow the pointer. Each is a stack of its own, and all have one z-index:
 // the most work for the drag and for the marks of overlapping cards.
 void editorDragFrame(benchmark::State &state) {
+    StaticState::resetAll(); // the figures before it leave their tables and players behind
     stage::Stage stage;
     stage.perform("options --template contexts/contextLevelEditor --player staff");
     stage.perform("wait 0.5");
