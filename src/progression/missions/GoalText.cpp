@@ -1,8 +1,9 @@
 #include "progression/missions/GoalText.h"
 
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenML.h"
-#include "engine/value/Convert.h"
 
 std::string goalText(MarrowenML &goal) {
-    return engine::convert::toText(goal.progressHuman()) + "/" + engine::convert::toText(goal.targetHuman());
+    const auto text = [](double number) { return Helpers::KiloFormat(std::int64_t(number)); };
+    return text(goal.progressHuman()) + "/" + text(goal.targetHuman());
 }

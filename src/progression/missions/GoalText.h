@@ -4,5 +4,5 @@
 
 class MarrowenML;
 
-// How far the goal of a mission or an achievement has come, for its bar: "3/10".
+// How far the goal of a mission, an achievement or a card back has come, for its bar: "3/10", "64K/100K".
 std::string goalText(MarrowenML &goal);

@@ -9,7 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
-#include "engine/value/Convert.h"
+#include "progression/missions/GoalText.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/cardbacks/CardBack.h"
 #include "ui/dialogs/Asking.h"
@@ -46,8 +46,7 @@ struct ChickletCardBacks::StateInProgress : ParentState<ChickletCardBacks> {
     void enter(const ValueMap &) override {
         const auto goal = _m->cardBack().condition();
         _m->_progressBar->setFillAmount(goal ? goal->progressPercentHuman() : 0);
-        _m->_progressText->setText(
-            goal ? convert::toText(goal->progressHuman()) + "/" + convert::toText(goal->targetHuman()) : "");
+        _m->_progressText->setText(goal ? goalText(*goal) : "");
     }
 };
 
