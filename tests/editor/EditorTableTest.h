@@ -1,6 +1,5 @@
 #pragma once
 
-#include "editor/bars/SharedLevelEditorToolbar.h"
 #include "editor/cards/CardStack.h"
 #include "editor/cards/SharedLevelEditorCard.h"
 #include "editor/selection/SelectionManager.h"
@@ -25,7 +24,6 @@ protected:
 
     static LevelEditorManager &editor() { return *Game::Context<LevelEditorManager>(); }
     static SelectionManager &selection() { return *Game::Context<SelectionManager>(); }
-    static SharedLevelEditorToolbar &toolbar() { return *editor().toolbar(); }
     static LevelEditorManager::Stack stack(std::size_t place) { return editor().cardStacks().at(place); }
     static void select(std::size_t place) { selection().singleCardSelected(stack(place)->card()); }
     static void selectAll() { selection().multiCardSelected(editor().cardStacks()); }

@@ -3,7 +3,6 @@
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"
-#include "editor/bars/IncrementInputArea.h"
 #include "editor/levels/LevelSaver.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
@@ -47,22 +46,22 @@ void ModalPostGameApproval::make(int levelID, int drawCount, int longestStreak) 
     _longestStreakText->setKey("Source.APPROVAL_STREAK", {longestStreak});
     const auto level = TypeSelect::Select("levels", levelID); // it has just been played
     setStatus(level->getString("status"));
-    edit(_deckArea, _deckCount, level->getInt("face_down_stack"));
-    edit(_minStreakArea, _minStreak, level->getInt("min_streak"));
-    edit(_phaseOneArea, _phaseOne, level->getInt("phase_one_length"));
-    edit(_phaseTwoArea, _phaseTwo, level->getInt("phase_two_length"));
+    _deckArea->updateInput(_deckCount = level->getInt("face_down_stack"));
+    _minStreakArea->updateInput(_minStreak = level->getInt("min_streak"));
+    _phaseOneArea->updateInput(_phaseOne = level->getInt("phase_one_length"));
+    _phaseTwoArea->updateInput(_phaseTwo = level->getInt("phase_two_length"));
+
+    using Self = ModalPostGameApproval;
+    _deckArea->tell(*this, &Self::deckUpdated, &Self::deckIncrement);
+    _minStreakArea->tell(*this, &Self::minUpdated, &Self::minIncrement);
+    _phaseOneArea->tell(*this, &Self::phaseOneUpdated, &Self::phaseOneIncrement);
+    _phaseTwoArea->tell(*this, &Self::phaseTwoUpdated, &Self::phaseTwoIncrement);
 }
 
-// From now on the area shows and changes that member.
-void ModalPostGameApproval::edit(const Ref<IncrementInputArea> &area, int &value, int stored) {
-    area->updateInput(value = stored);
-    const auto set = [this, area, &value](int changed) {
-        unsavedValues = true;
-        _savedMark->setActive(false);
-        area->updateInput(value = changed);
-    };
-    area->onUpdated.listen(this, set);
-    area->onIncrement.listen(this, [set, &value](int step) { set(value + step); });
+void ModalPostGameApproval::change(int &value, int changed, const Ref<IncrementInputArea> &area) {
+    unsavedValues = true;
+    _savedMark->setActive(false);
+    area->updateInput(value = changed);
 }
 
 void ModalPostGameApproval::setStatus(std::string status) {
@@ -105,7 +104,11 @@ void ModalPostGameApproval::confirm(std::string_view question, std::function<voi
 }
 
 void ModalPostGameApproval::tapPlayAgain() {
-    confirm(Translations::words("Source.APPROVAL_ASK_AGAIN"), [this] { ApprovalPlay::start(_levelId); });
+    confirm(Translations::words("Source.APPROVAL_ASK_AGAIN"), [this] { playAgain(); });
+}
+
+void ModalPostGameApproval::playAgain() {
+    ApprovalPlay::start(_levelId);
 }
 
 void ModalPostGameApproval::tapPlayNext() {
@@ -121,15 +124,19 @@ void ModalPostGameApproval::playNext() {
 }
 
 void ModalPostGameApproval::tapEditor() {
-    confirm(Translations::words("Source.APPROVAL_ASK_EDITOR"), [this, id = _levelId] {
-        close();
-        ApprovalPlay::toEditor(id);
-    });
+    confirm(Translations::words("Source.APPROVAL_ASK_EDITOR"), [this] { quitEditor(); });
+}
+
+void ModalPostGameApproval::quitEditor() {
+    close();
+    ApprovalPlay::toEditor(_levelId);
 }
 
 void ModalPostGameApproval::tapClose() {
-    confirm(Translations::words("Source.APPROVAL_ASK_LOBBY"), [this] {
-        close();
-        Game::Singleton()->reloadScene("contextMain");
-    });
+    confirm(Translations::words("Source.APPROVAL_ASK_LOBBY"), [this] { quitLobby(); });
+}
+
+void ModalPostGameApproval::quitLobby() {
+    close();
+    Game::Singleton()->reloadScene("contextMain");
 }

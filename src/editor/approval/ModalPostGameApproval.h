@@ -1,11 +1,11 @@
 #pragma once
 
+#include "editor/bars/IncrementInputArea.h"
 #include "ui/modals/MonoModal.h"
 
 namespace engine {
 class Text;
 }
-class IncrementInputArea;
 class ServerRequest;
 
 // Ends the staff's test of a level. It tells how the game went, lets the tester correct the level's values and status,
@@ -31,11 +31,22 @@ private:
     struct StateApproved : MonoState {}; // also shows a stored status that the button doesn't offer
 
     void make(int levelID, int drawCount, int longestStreak);
-    void edit(const engine::Ref<IncrementInputArea> &area, int &value, int stored);
+    void deckUpdated(int count) { change(_deckCount, count, _deckArea); }
+    void deckIncrement(int step) { deckUpdated(stepped(_deckCount, step)); }
+    void minUpdated(int length) { change(_minStreak, length, _minStreakArea); }
+    void minIncrement(int step) { minUpdated(stepped(_minStreak, step)); }
+    void phaseOneUpdated(int length) { change(_phaseOne, length, _phaseOneArea); }
+    void phaseOneIncrement(int step) { phaseOneUpdated(stepped(_phaseOne, step)); }
+    void phaseTwoUpdated(int length) { change(_phaseTwo, length, _phaseTwoArea); }
+    void phaseTwoIncrement(int step) { phaseTwoUpdated(stepped(_phaseTwo, step)); }
+    void change(int &value, int changed, const engine::Ref<IncrementInputArea> &area);
     void setStatus(std::string status);
     void afterSave(const ServerRequest &answer);
     void confirm(std::string_view question, std::function<void()> yes);
+    void playAgain();
     void playNext();
+    void quitEditor();
+    void quitLobby();
 
     int _levelId = 0;
     std::string _status;

@@ -5,6 +5,8 @@
 #include "engine/ui/Button.h"
 #include "engine/value/Convert.h"
 
+#include <algorithm>
+#include <climits>
 #include <utility>
 
 using namespace engine;
@@ -35,9 +37,21 @@ const std::string &IncrementInputArea::getInput() const {
     return _input->text();
 }
 
+int stepped(int value, int step) {
+    return int(std::clamp<std::int64_t>(std::int64_t(value) + step, INT_MIN, INT_MAX));
+}
+
 void IncrementInputArea::checkButtons(int value) {
+    checkMin(value);
+    checkMax(value);
+}
+
+void IncrementInputArea::checkMin(int value) {
     if (_hasMin)
         _downButton->setInteractable(value > _min);
+}
+
+void IncrementInputArea::checkMax(int value) {
     if (_hasMax)
         _upButton->setInteractable(value < _max);
 }

@@ -17,6 +17,11 @@ public:
     const std::string &getInput() const;
     void checkButtons(int value);
     void tapIncrement(int step) { onIncrement.raise(step); }
+    // Calls these methods of its owner, one with what was typed, the other with a step.
+    template <class T> void tell(T &owner, void (T::*update)(int), void (T::*increment)(int)) {
+        onUpdated.listen(&owner, [&owner, update](int typed) { (owner.*update)(typed); });
+        onIncrement.listen(&owner, [&owner, increment](int step) { (owner.*increment)(step); });
+    }
 
     void started() override;
 
@@ -24,6 +29,8 @@ public:
     engine::Event<int> onUpdated;   // at each keystroke that leaves a whole number
 
 private:
+    void checkMin(int value);
+    void checkMax(int value);
     void inputValueUpdated(const std::string &text);
 
     engine::Ref<engine::InputField> _input;
@@ -34,3 +41,6 @@ private:
     bool _hasMax = false;
     int _max = 0;
 };
+
+// Their sum, or the nearest int.
+int stepped(int value, int step);

@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "core/values/Chance.h"
+#include "editor/bars/IncrementInputArea.h"
 #include "editor/cards/SharedLevelEditorCard.h"
 #include "editor/selection/DeadZone.h"
 #include "editor/selection/LevelEditorInputManager.h"
@@ -246,7 +247,7 @@ void CardStack::updateRotationAcceleration(int acceleration) {
 }
 
 void CardStack::incrementRotationAcceleration(int increment) {
-    updateRotationAcceleration(LevelEditorManager::Stepped(_rotationAcceleration, increment));
+    updateRotationAcceleration(stepped(_rotationAcceleration, increment));
 }
 
 // --- Pointer and keys ---

@@ -15,6 +15,13 @@ int stackOf(const ValueMap &card) {
     return int(card["stack"].integer());
 }
 
+Level::Cards getCards(const ValueList &cardObjects) {
+    Level::Cards cards;
+    for (const Value &card : cardObjects)
+        cards.push_back(card.map());
+    return cards;
+}
+
 // Spaced like a new stack, for the cards that it may get.
 ValueMap plainStack(int id) {
     return {{"id", id},           {"offsetX", 0},   {"offsetY", 20},       {"accelerationX", 0},
@@ -25,12 +32,8 @@ ValueMap plainStack(int id) {
 
 Level::Level(std::string_view layout) : _layout(json::decode(layout).map()) {
     int index = 0;
-    for (const Value &round : _layout["rounds"].list()) {
-        Cards cards;
-        for (const Value &card : round.list())
-            cards.push_back(card.map());
-        saveRound(std::move(cards), index++);
-    }
+    for (const Value &round : _layout["rounds"].list())
+        saveRound(getCards(round.list()), index++);
     for (const Value &stack : _layout["stacks"].list())
         _stacks.emplace_back(stack.map());
     giveLooseCardsStacks();

@@ -35,30 +35,21 @@ void LevelEditorManager::listenToTools() {
     listen(bar.onSetChestCard, [this] { setChestCard(); });
     listen(bar.onDuplicateSelected, [this] { duplicateSelected(); });
 
-    // The others are one operation of each selected stack.
-    const auto apply = [this](auto &event, auto operation) {
-        listen(event, [this, operation](const auto &...values) {
-            editSelected([&](CardStack &stack) { (stack.*operation)(values...); });
-        });
-    };
-    apply(bar.onIncrementSelected, &CardStack::incrementSelected);
-    apply(bar.onIncrementzIndex, &CardStack::incrementCardzIndex);
-    apply(bar.onIncrementSuit, &CardStack::incrementCardSuit);
-    apply(bar.onUpdateName, &CardStack::updateName);
-    apply(bar.onTrapUpdated, &CardStack::updateTrap);
+    listen(bar.onIncrementSelected, [this](int increment) { incrementSelectedCard(increment); });
+    listen(bar.onIncrementzIndex, [this](int increment) { incrementSelectedCardzIndex(increment); });
+    listen(bar.onIncrementSuit, [this] { incrementSelectedCardSuit(); });
+    listen(bar.onUpdateName, [this](const std::string &name) { updateName(name); });
+    listen(bar.onTrapUpdated, [this](int trap) { updateTrap(trap); });
 
-    const auto connect = [&](const Ref<IncrementInputArea> &input, auto update, auto increment) {
-        apply(input->onUpdated, update);
-        apply(input->onIncrement, increment);
-    };
-    connect(bar._xOffsetInput, &CardStack::updateXOffset, &CardStack::incrementXOffset);
-    connect(bar._yOffsetInput, &CardStack::updateYOffset, &CardStack::incrementYOffset);
-    connect(bar._xJerkInput, &CardStack::updateXJerk, &CardStack::incrementXJerk);
-    connect(bar._yJerkInput, &CardStack::updateYJerk, &CardStack::incrementYJerk);
-    connect(bar._rotationInput, &CardStack::updateRotation, &CardStack::incrementRotation);
-    connect(bar._rotationOffsetInput, &CardStack::updateRotationOffset, &CardStack::incrementRotationOffset);
-    connect(bar._rotationAccelerationInput, &CardStack::updateRotationAcceleration,
-            &CardStack::incrementRotationAcceleration);
+    using Self = LevelEditorManager;
+    bar._xOffsetInput->tell(*this, &Self::xOffsetUpdated, &Self::xOffsetIncrement);
+    bar._yOffsetInput->tell(*this, &Self::yOffsetUpdated, &Self::yOffsetIncrement);
+    bar._xJerkInput->tell(*this, &Self::xJerkUpdated, &Self::xJerkIncrement);
+    bar._yJerkInput->tell(*this, &Self::yJerkUpdated, &Self::yJerkIncrement);
+    bar._rotationInput->tell(*this, &Self::rotationUpdated, &Self::rotationIncremented);
+    bar._rotationOffsetInput->tell(*this, &Self::rotationOffsetUpdated, &Self::rotationOffsetIncremented);
+    bar._rotationAccelerationInput->tell(*this, &Self::rotationAccelerationUpdated,
+                                         &Self::rotationAccelerationIncremented);
 }
 
 void LevelEditorManager::keyDown(const KeyEvent &key) {
@@ -138,8 +129,12 @@ void LevelEditorManager::settleNewStack() {
 }
 
 void LevelEditorManager::duplicateSelected() {
+    duplicateStackCards(selected());
+}
+
+void LevelEditorManager::duplicateStackCards(const Stacks &stacks) {
     Stacks copies;
-    for (const Stack &stack : selected())
+    for (const Stack &stack : stacks)
         copies.push_back(_cardStacks.emplace_back(LevelSaver::duplicateStack(*stack, newStackId())));
     if (copies.size() == 1)
         _selectionManager->singleCardSelected(copies.front()->card());

@@ -24,7 +24,6 @@
 #include "ui/scenery/SharedBackground.h"
 
 #include <algorithm>
-#include <climits>
 
 using namespace engine;
 
@@ -45,10 +44,6 @@ constexpr float secondsUntilSave = 1;
 constexpr float secondsPerLevel = 3;
 
 } // namespace
-
-int LevelEditorManager::Stepped(int value, int increment) {
-    return int(std::clamp<std::int64_t>(std::int64_t(value) + increment, INT_MIN, INT_MAX));
-}
 
 void LevelEditorManager::started() {
     _selectionManager = object().component<SelectionManager>();
@@ -79,16 +74,13 @@ void LevelEditorManager::listenToTopBar() {
     listen(_topbar->onStatusUpdated, [this](const std::string &status) { updateStatus(status); });
     listen(_topbar->onIncrementRound, [this](int increment) { incrementRound(increment); });
 
-    const auto connect = [this](const Ref<IncrementInputArea> &input, int &value, Event<int> &onUpdated) {
-        listen(input->onUpdated, [&](int typed) { onUpdated.raise(value = typed); });
-        listen(input->onIncrement, [&](int increment) { onUpdated.raise(value = Stepped(value, increment)); });
-    };
-    connect(_topbar->_facedownInput, _faceDownStack, onFaceDownUpdated);
-    connect(_topbar->_minStreakInput, _minStreak, onMinStreakUpdated);
-    connect(_topbar->_phaseOneInput, _phaseOne, onPhaseOneUpdated);
-    connect(_topbar->_phaseTwoInput, _phaseTwo, onPhaseTwoUpdated);
-    connect(_topbar->_snappingXInput, _snappingX, onSnappingXUpdate);
-    connect(_topbar->_snappingYInput, _snappingY, onSnappingYUpdate);
+    using Self = LevelEditorManager;
+    _topbar->_facedownInput->tell(*this, &Self::faceDownUpdated, &Self::faceDownIncremented);
+    _topbar->_minStreakInput->tell(*this, &Self::minStreakUpdated, &Self::minStreakIncremented);
+    _topbar->_phaseOneInput->tell(*this, &Self::phaseOneUpdated, &Self::phaseOneIncremented);
+    _topbar->_phaseTwoInput->tell(*this, &Self::phaseTwoUpdated, &Self::phaseTwoIncremented);
+    _topbar->_snappingXInput->tell(*this, &Self::snappingXUpdated, &Self::snappingXIncrement);
+    _topbar->_snappingYInput->tell(*this, &Self::snappingYUpdated, &Self::snappingYIncrement);
 }
 
 void LevelEditorManager::showValues() {
@@ -106,12 +98,14 @@ void LevelEditorManager::showValues() {
 
 void LevelEditorManager::init(int levelId) {
     _saveId = levelId;
-    Game::WaitOneFrame([editor = Ref(this), levelId] {
-        if (editor && editor->_playArea)
-            editor->afterOpenSelected(levelId);
-        else if (editor)
-            editor->init(levelId);
+    Game::WaitOneFrame([editor = Ref(this)] {
+        if (editor)
+            editor->afterInit();
     });
+}
+
+void LevelEditorManager::afterInit() {
+    _playArea ? afterOpenSelected(_saveId) : init(_saveId);
 }
 
 void LevelEditorManager::open() {
@@ -214,7 +208,8 @@ void LevelEditorManager::saveLevel(bool test) {
         const char *forNew = test ? "Source.EDITOR_ASK_TEST_NEW" : "Source.EDITOR_ASK_SAVE_NEW";
         const char *forStored = test ? "Source.EDITOR_ASK_TEST_OVER" : "Source.EDITOR_ASK_SAVE_OVER";
         const char *key = _saveId == unsaved ? forNew : forStored;
-        Asking::confirm(*this, Translations::words(key, {std::to_string(_saveId)}), [this, test] { save(test); });
+        Asking::confirm(*this, Translations::words(key, {std::to_string(_saveId)}),
+                        [this, test] { test ? afterTestSelected() : afterSaveSelected(); });
     });
 }
 
@@ -240,40 +235,40 @@ void LevelEditorManager::save(bool test) {
 }
 
 void LevelEditorManager::saveAll() {
-    if (!_toResave.empty())
+    if (idIndex < ids.size())
         return;
     Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_SAVE_ALL"), [this] {
         for (const auto &row : *TypeSelect::Select("levels"))
             if (row->getInt("id") > lastLevelLeftAlone)
-                _toResave.push_back(row->getInt("id"));
+                ids.push_back(row->getInt("id"));
         openAndSaveAll();
     });
 }
 
 // Ends when the designer opens another level meanwhile.
 void LevelEditorManager::openAndSaveAll() {
-    if (_toResave.empty())
+    if (idIndex == ids.size())
         return;
-    afterOpenSelected(_toResave.front());
+    afterOpenSelected(ids[idIndex]);
     after(secondsUntilSave, this, [this] {
-        if (_saveId != _toResave.front())
+        if (_saveId != ids[idIndex])
             return;
         do
             incrementRound(+1);
         while (_roundIndex != 0);
-        save(false);
+        afterSaveSelected();
     });
     after(secondsPerLevel, this, [this] { resaveNext(); });
 }
 
 // Waits for a save that is under way, and for any dialog: it speaks of the level that is open now.
 void LevelEditorManager::resaveNext() {
-    if (_saveId != _toResave.front()) {
-        _toResave.clear();
+    if (_saveId != ids[idIndex]) {
+        idIndex = ids.size();
     } else if (LevelEditorInputManager::IsTableCovered()) {
         after(secondsUntilSave, this, [this] { resaveNext(); });
     } else {
-        _toResave.erase(_toResave.begin());
+        ++idIndex;
         openAndSaveAll();
     }
 }

@@ -1,15 +1,14 @@
 #pragma once
 
+#include "editor/bars/IncrementInputArea.h"
+#include "editor/cards/CardStack.h"
 #include "engine/input/KeyEvent.h"
 #include "engine/object/Component.h"
-#include "game/cards/CardOutline.h"
 
 #include <memory>
 #include <span>
 #include <vector>
 
-class Card;
-class CardStack;
 class DeadZone;
 class LevelSaver;
 class SelectionManager;
@@ -31,8 +30,6 @@ public:
     using Stacks = std::vector<Stack>;
     static constexpr int unsaved = -1; // the id of a level that the server doesn't have yet
 
-    static int Stepped(int value, int increment); // their sum, without an overflow
-
     // --- The level ---
     void init(int levelId);             // opens it as soon as the editor has started
     void open();                        // the browser
@@ -48,6 +45,20 @@ public:
     void deleteRound();
     void incrementRound(int increment);
 
+    // --- Its values ---
+    // As typed into the top bar, or stepped there. Each is announced, so that the bar shows it.
+    void faceDownUpdated(int x) { onFaceDownUpdated.raise(_faceDownStack = x); }
+    void faceDownIncremented(int increment) { faceDownUpdated(stepped(_faceDownStack, increment)); }
+    void minStreakUpdated(int x) { onMinStreakUpdated.raise(_minStreak = x); }
+    void minStreakIncremented(int increment) { minStreakUpdated(stepped(_minStreak, increment)); }
+    void phaseOneUpdated(int x) { onPhaseOneUpdated.raise(_phaseOne = x); }
+    void phaseOneIncremented(int increment) { phaseOneUpdated(stepped(_phaseOne, increment)); }
+    void phaseTwoUpdated(int x) { onPhaseTwoUpdated.raise(_phaseTwo = x); }
+    void phaseTwoIncremented(int increment) { phaseTwoUpdated(stepped(_phaseTwo, increment)); }
+    void snappingXUpdated(int x) { onSnappingXUpdate.raise(_snappingX = x); }
+    void snappingXIncrement(int increment) { snappingXUpdated(stepped(_snappingX, increment)); }
+    void snappingYUpdated(int y) { onSnappingYUpdate.raise(_snappingY = y); }
+    void snappingYIncrement(int increment) { snappingYUpdated(stepped(_snappingY, increment)); }
     int snappingX() const { return _snappingX; } // 0 is none
     int snappingY() const { return _snappingY; }
 
@@ -63,6 +74,28 @@ public:
     void incrementSelectedCardNum(int increment);
     void setChestCard();
     void rotateSelected(const Stack &stack);
+
+    // Each of these does to all selected stacks what its operation does to one.
+    void incrementSelectedCard(int increment) { apply(&CardStack::incrementSelected, increment); }
+    void incrementSelectedCardzIndex(int increment) { apply(&CardStack::incrementCardzIndex, increment); }
+    void incrementSelectedCardSuit() { apply(&CardStack::incrementCardSuit); }
+    void updateName(const std::string &name) { apply(&CardStack::updateName, name); }
+    void updateTrap(int trap) { apply(&CardStack::updateTrap, trap); }
+    void xOffsetUpdated(int x) { apply(&CardStack::updateXOffset, x); }
+    void xOffsetIncrement(int increment) { apply(&CardStack::incrementXOffset, increment); }
+    void yOffsetUpdated(int y) { apply(&CardStack::updateYOffset, y); }
+    void yOffsetIncrement(int increment) { apply(&CardStack::incrementYOffset, increment); }
+    void xJerkUpdated(int x) { apply(&CardStack::updateXJerk, x); }
+    void xJerkIncrement(int increment) { apply(&CardStack::incrementXJerk, increment); }
+    void yJerkUpdated(int y) { apply(&CardStack::updateYJerk, y); }
+    void yJerkIncrement(int increment) { apply(&CardStack::incrementYJerk, increment); }
+    void rotationUpdated(int rotation) { apply(&CardStack::updateRotation, rotation); }
+    void rotationIncremented(int increment) { apply(&CardStack::incrementRotation, increment); }
+    void rotationOffsetUpdated(int offset) { apply(&CardStack::updateRotationOffset, offset); }
+    void rotationOffsetIncremented(int increment) { apply(&CardStack::incrementRotationOffset, increment); }
+    void rotationAccelerationUpdated(int acceleration) { apply(&CardStack::updateRotationAcceleration, acceleration); }
+    void rotationAccelerationIncremented(int increment) { apply(&CardStack::incrementRotationAcceleration, increment); }
+
     // Has the toolbar show the selection in the next frame, and counts the cards.
     void updateDisplay();
 
@@ -87,12 +120,15 @@ public:
 
 private:
     void listenToTopBar();
+    void afterInit();
     void showValues();
     void clearLevel();
     void showRound(int index);
     void updateRoundText();
     void checkLevel(const std::function<void()> &callback);
     bool lockMismatch() const;
+    void afterSaveSelected() { save(false); }
+    void afterTestSelected() { save(true); }
     void save(bool test);
     void openAndSaveAll();
     void resaveNext();
@@ -100,9 +136,13 @@ private:
     void listenToTools();
     Stacks selected() const;
     void editSelected(const std::function<void(CardStack &)> &edit);
+    template <class Operation, class... Values> void apply(Operation operation, const Values &...values) {
+        editSelected([&](CardStack &stack) { std::invoke(operation, stack, values...); });
+    }
     void editSelectedIfConfirmed(std::string_view questionKey, std::function<void(CardStack &)> edit);
     template <class Change, class Take> void editOrMatchSelected(Change change, Take take);
     void updateCardCount();
+    void duplicateStackCards(const Stacks &stacks);
     int newStackId();
     void settleNewStack();
     std::span<const glm::vec2> cardCorners();
@@ -130,7 +170,8 @@ private:
     int _saveId = unsaved;
     int _roundIndex = 0;
     std::string _status = "Building";
-    std::vector<int> _toResave; // the levels that `saveAll` has still to do
+    std::vector<int> ids;    // the levels that `saveAll` goes through
+    std::size_t idIndex = 0; // the one that it is at
 
     // Filled anew in every frame.
     std::vector<glm::vec2> _corners;

@@ -40,6 +40,29 @@ TEST_F(BarsTest, ShowingAStackWritesNothingIntoTheOthers) {
     EXPECT_EQ(stack(1).offset().x, 0);
 }
 
+TEST_F(BarsTest, EachNumberCanBeTypedAndStepped) {
+    const auto writeInto = [this](std::vector<std::string> inputs) {
+        for (int tens = 10; const std::string &input : inputs) {
+            write(input + "/field", std::to_string(tens));
+            perform("tap " + input + "/up; wait 0.1");
+            tens += 10;
+        }
+    };
+    perform("tap newStack; wait 0.1");
+    writeInto({"xOffset", "yOffset", "xJerk", "yJerk", "rotation", "rotationOffset", "rotationAcceleration"});
+    EXPECT_EQ(stack(0).offset(), glm::vec2(11, 21));
+    EXPECT_EQ(stack(0).acceleration(), glm::vec2(31, 41));
+    EXPECT_EQ(stack(0).rotation(), 51);
+    EXPECT_EQ(stack(0).rotationOffset(), 61);
+    EXPECT_EQ(stack(0).rotationAcceleration(), 71);
+
+    perform("tap values");
+    writeInto({"deck", "minStreak", "phaseOne", "phaseTwo", "snappingX", "snappingY"});
+    perform("expect deck 11; expect minStreak 21; expect phaseOne 31; expect phaseTwo 41");
+    EXPECT_EQ(editor()->snappingX(), 55);
+    EXPECT_EQ(editor()->snappingY(), 65);
+}
+
 TEST_F(BarsTest, TheStatusGoesRound) {
     std::string heard;
     editor()->topbar()->onStatusUpdated.listen(engine::nobody, [&](const std::string &text) { heard += text + " "; });

@@ -1,5 +1,3 @@
-#include "editor/bars/IncrementInputArea.h"
-#include "editor/bars/SharedLevelEditorTopBar.h"
 #include "engine/input/Input.h"
 #include "tests/editor/EditorTableTest.h"
 
@@ -37,7 +35,7 @@ TEST_F(CardStackTest, SnapsHalvesToTheEvenStep) {
     open(threePairs);
     for (const auto &[step, expected] : {std::pair(0, 240), {96, 192}, {160, 320}}) {
         editor().afterOpenSelected(threePairs);
-        editor().topbar()->_snappingXInput->onUpdated.raise(step);
+        editor().snappingXUpdated(step);
         stack(0)->incrementXOffset(0);
         stack(2)->incrementXOffset(0);
         EXPECT_EQ(xs(0).front(), -expected);

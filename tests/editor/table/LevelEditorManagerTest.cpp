@@ -1,4 +1,3 @@
-#include "editor/bars/IncrementInputArea.h"
 #include "engine/object/Scene.h"
 #include "tests/editor/EditorTableTest.h"
 
@@ -174,10 +173,10 @@ TEST_F(LevelEditorManagerTest, TheTableDrawsBackOnlyForCardsOutOfView) {
     EXPECT_EQ(onScreen(0, 0), middle);
 
     select(1);
-    toolbar()._yOffsetInput->onUpdated.raise(900);
+    editor().yOffsetUpdated(900);
     settle();
     EXPECT_LT(tableScale(), 0.6f);
-    toolbar()._yOffsetInput->onUpdated.raise(90);
+    editor().yOffsetUpdated(90);
     settle();
     EXPECT_EQ(tableScale(), scale);
 }
