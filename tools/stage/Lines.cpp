@@ -264,7 +264,8 @@ void result(Stage &stage, Words &) {
 }
 
 void wander(Stage &stage, Words &words) {
-    Wanderer(stage).wander(words.number());
+    const double seconds = words.number();
+    Wanderer(stage).wander(seconds, words.atEnd() ? "" : words.word());
 }
 
 // --- Checks ---
@@ -362,7 +363,7 @@ const Line all[] = {
     {"follow", "[TAPS]", follow},
     {"shoot", "[TARGETS]", shoot},
     {"result", "", result},
-    {"wander", "SECONDS", wander},
+    {"wander", "SECONDS [TEMPLATE]", wander},
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},
     {"row", "ROWSET [KEY] COLUMN [= VALUE]", row},

@@ -175,9 +175,12 @@ void Run::makeScene() const {
         game->beginWith(_options.page);
 }
 
+bool Run::isOpen(const std::string &page) {
+    return Game::Context() && Game::Context()->name() == contextName(page);
+}
+
 void Run::awaitPage() {
-    const auto isOpen = [this] { return Game::Context() && Game::Context()->name() == contextName(_options.page); };
-    if (!_driver.stepUntil(isOpen, 60) || !_driver.gone("SharedLoading"))
+    if (!_driver.stepUntil([this] { return isOpen(_options.page); }, 60) || !_driver.gone("SharedLoading"))
         throw Failure("the game doesn't get as far as " + _options.page);
     _driver.step(0.1);
 }

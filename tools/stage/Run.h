@@ -20,6 +20,7 @@ public:
     void start();
     // Loads the scene anew, with that template as its context.
     void open(const std::string &page);
+    static bool isOpen(const std::string &page);
     void connect(Connection connection);
     void setScreen(glm::ivec2 size, Notch notch);
 

@@ -24,6 +24,7 @@ namespace {
 
 constexpr double frame = Driver::frameLength;
 constexpr double longestHelpless = 60; // seconds
+constexpr double longestAway = 120;    // from the page; whoever tests a level comes back to the editor
 constexpr std::size_t movesKept = 20;
 
 // Between two moves: mostly too short for an animation to end.
@@ -35,11 +36,11 @@ constexpr std::array typings{"7", "Rosie", "<b>{0}@", "🌵 مرحبا", "a rath
 
 } // namespace
 
-void Wanderer::wander(double seconds) {
+void Wanderer::wander(double seconds, const std::string &page) {
     _stage.run();
-    const double end = Time::unscaled() + seconds;
-    double lastAble = Time::unscaled();
-    while (Time::unscaled() < end && !_stage.complaints().hasAny()) {
+    double lastAble = Time::unscaled(), away = 0;
+    while (seconds > 0 && !_stage.complaints().hasAny()) {
+        const double before = Time::unscaled();
         if (const std::vector<Target> found = targets(); !found.empty()) {
             move(found);
             lastAble = Time::unscaled();
@@ -48,6 +49,14 @@ void Wanderer::wander(double seconds) {
             throw Failure("nothing could be hit for a minute");
         }
         pass(_stage.chance().pick(pauses));
+        const double passed = Time::unscaled() - before;
+        if (page.empty() || Run::isOpen(page)) {
+            seconds -= passed;
+            away = 0;
+        } else if ((away += passed) > longestAway) {
+            note("open " + page);
+            _stage.run().open(page);
+        }
     }
     report(_stage.complaints().hasAny());
     if (_moveCount == 0 && !_stage.complaints().hasAny())
