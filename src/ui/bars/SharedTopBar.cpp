@@ -112,17 +112,18 @@ static bool isOff(const Ref<SceneObject> &button) {
     return control && !control->interactable();
 }
 
-// Null while that screen is open already, and when it declines.
+// Null while that screen is open already, when it declines, and once the context is leaving.
 Ref<StackableModal> SharedTopBar::open(const Object &button, std::string_view className,
                                        const std::vector<Value> &arguments) {
-    const auto screen = isOff(button) ? nullptr : makeScreen(className, arguments);
+    const auto stack = ModalStack::Current();
+    const auto screen = !stack || isOff(button) ? nullptr : makeScreen(className, arguments);
     if (!screen)
         return nullptr;
     if (const auto control = button ? button->component<Control>() : nullptr) {
         control->setInteractable(false);
         screen->then(control.get(), [control] { control->setInteractable(true); });
     }
-    ModalStack::Current()->push(screen, true);
+    stack->push(screen, true);
     return screen;
 }
 

@@ -86,7 +86,9 @@ TEST_F(ModalStackTest, TakesItsScreensAndItsBarWithIt) {
     openStack("<ModalStackMain/>");
     const auto a = screen("a");
     stack->push(a);
+    const auto bar = Scene::first<SharedTopBar>();
     stack->object().destroy();
+    bar->tapMessages(); // with another finger, in the same frame
     player.step(0.1);
     EXPECT_FALSE(a || Scene::first<SharedTopBar>());
     EXPECT_TRUE(MonoModal::OpenModals().empty());
