@@ -7,6 +7,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Template.h"
 #include "tutorial/guides/GuidingStep.h"
+#include "tutorial/steps/Blocker.h"
 #include "ui/canvas/CanvasManager.h"
 
 using namespace engine;
@@ -47,17 +48,11 @@ void Dragigator::play(Callback callback, int step) {
         playCallback();
 }
 
-std::vector<glm::vec3> Dragigator::points() const {
-    std::vector<glm::vec3> found;
-    for (const DragigatorStep &step : _steps) {
-        const auto target = step.find(*parent);
-        if (!target && step.referenceType == TutorialTarget::ReferenceType::PathString)
-            log::error("Could not find object with path: " + step.pathString + "!");
-        if (!target)
-            return {};
-        found.push_back(target->transform().worldPosition());
-    }
-    return found;
+Ref<SceneObject> Dragigator::getTarget(const DragigatorStep &point) const {
+    const auto target = point.find(*parent);
+    if (!target && point.referenceType == TutorialTarget::ReferenceType::PathString)
+        log::error("Could not find object with path: " + point.pathString + "!");
+    return target;
 }
 
 bool Dragigator::setup() {
@@ -65,11 +60,20 @@ bool Dragigator::setup() {
         reportMissingTemplate("Dragigator");
         return false;
     }
-    const std::vector<glm::vec3> way = points();
-    if (way.size() < 2)
+    std::vector<glm::vec3> way;
+    for (const DragigatorStep &point : _steps)
+        if (const auto target = getTarget(point))
+            way.push_back(target->transform().worldPosition());
+    if (way.size() < _steps.size() || way.size() < 2)
         return false;
+    positionArrow(way);
+    return true;
+}
+
+void Dragigator::positionArrow(const std::vector<glm::vec3> &way) {
     _arrow = _arrowTemplate->make(CanvasManager::GetLayer(CanvasManager::Layer::TopMost));
     _arrow->transform().setWorldPosition(way.front());
+    Blocker::Suspend();
     const auto group = _arrow->component<CanvasGroup>() ? _arrow->component<CanvasGroup>() : _arrow->add<CanvasGroup>();
     group->setAlpha(0);
     Sequence gesture = Sequence::make();
@@ -77,13 +81,15 @@ bool Dragigator::setup() {
     for (std::size_t i = 2; i < way.size(); ++i)
         gesture.append(moveWorld(_arrow, way[i], _steps[i].duration));
     _animationTween = gesture.append(fade(group, 0, 0.5f)).loops(-1);
-    return true;
+}
+
+bool Dragigator::waitForBoolChecker() const {
+    const auto done = condition().evaluate(findModuleByName(_moduleName));
+    return !done || done->flag();
 }
 
 void Dragigator::update() {
-    if (!active)
-        return;
-    if (const auto done = condition().evaluate(findModuleByName(_moduleName)); done && !done->flag())
+    if (!active || !waitForBoolChecker())
         return;
     endGesture();
     playCallback();
@@ -91,8 +97,10 @@ void Dragigator::update() {
 
 void Dragigator::endGesture() {
     _animationTween.kill();
-    if (_arrow)
+    if (_arrow) {
         _arrow->destroy();
+        Blocker::Unsuspend();
+    }
 }
 
 void Dragigator::cleanUp() {

@@ -10,7 +10,7 @@ class Template;
 namespace Vostrand::Tutorial {
 
 // Shows a drag: a hand glides through two or more points, again and again, until a member of a component on the
-// context's root is true. It blocks nothing.
+// context's root is true. It blocks nothing, and hides the `Blocker` meanwhile.
 class Dragigator : public TutorialStep {
     REGISTERED;
 
@@ -30,8 +30,10 @@ public:
 
 private:
     bool setup();
-    std::vector<glm::vec3> points() const; // empty when one is missing
+    void positionArrow(const std::vector<glm::vec3> &way);
+    engine::Ref<engine::SceneObject> getTarget(const DragigatorStep &point) const;
     MemberCall condition() const;
+    bool waitForBoolChecker() const; // true too when the member can't be asked
     void endGesture();
 
     engine::Ref<engine::Template> _arrowTemplate;

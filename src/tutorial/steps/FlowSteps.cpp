@@ -90,14 +90,19 @@ public:
     void play(Callback callback, int step) override {
         TutorialStep::play(std::move(callback), step);
         SoundPlayer::PlaySound(_audioClipPath, _volume, _pitch, true, [self = Ref(this)] {
-            if (self && self->_waitForCallback)
-                self->playCallback();
+            if (self)
+                self->finishedPlaying();
         });
         if (!_waitForCallback)
             playCallback();
     }
 
 private:
+    void finishedPlaying() {
+        if (_waitForCallback)
+            playCallback();
+    }
+
     std::string _audioClipPath;
     float _volume = 1, _pitch = 1;
     bool _waitForCallback = false; // until the sound is over, or would be if it were heard

@@ -61,10 +61,14 @@ private:
     MemberCall call() const { return {_className, _memberName, _parameters, _memberType}; }
 
     void tester() {
-        const std::optional<Value> ready = call().evaluate(_component);
-        if (!ready || ready->flag())
+        if (playBoolReady())
             return playCallback();
         after(0, this, [this] { _component ? tester() : playCallback(); });
+    }
+
+    bool playBoolReady() const {
+        const std::optional<Value> ready = call().evaluate(_component);
+        return !ready || ready->flag();
     }
 
     MemberType _memberType = MemberType::Property; // finds a field as well as a method

@@ -109,10 +109,11 @@ TEST_F(GuidesTest, EachHighlightIsClearedWithItsOwnDim) {
 }
 
 TEST_F(GuidesTest, TheDragShowsUntilItsConditionHolds) {
-    const auto lesson = run("<Dragigator arrowTemplate='shared/sharedTutorialArrow' moduleName='TutorialPage' "
-                            "memberName='_ready'><steps><DragigatorStep pathString='teach'/>"
-                            "<DragigatorStep pathString='ready' duration='2'/>"
-                            "<DragigatorStep pathString='howdy' duration='3'/></steps></Dragigator>");
+    const auto lesson =
+        run("<Blocker/><Dragigator arrowTemplate='shared/sharedTutorialArrow' moduleName='TutorialPage' "
+            "memberName='_ready'><steps><DragigatorStep pathString='teach'/>"
+            "<DragigatorStep pathString='ready' duration='2'/>"
+            "<DragigatorStep pathString='howdy' duration='3'/></steps></Dragigator>");
     const auto hand = CanvasManager::GetLayer(CanvasManager::Layer::TopMost)->child(0);
     for (const auto &[seconds, x] : {std::pair{"2", 960}, {"3.2", 1410}, {"2.3", 960}}) {
         perform(std::string("wait ") + seconds);
