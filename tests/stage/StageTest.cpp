@@ -173,6 +173,12 @@ TEST_F(StageTest, WanderFindsErrorsAndDeadEnds) {
     refuse("wander 70", "for a minute");
 }
 
+TEST_F(StageTest, WanderComesBackToItsPage) {
+    perform("options --template dev/list");
+    perform("wander 1 dev/gallery");
+    perform("expect gallery Howdy");
+}
+
 TEST_F(StageTest, TimeGoesOnFromStartToStart) {
     const stage::DeviceFolder folder("");
     const std::string options = "options --time 2027-03-01T12:00 --data " + folder.path();
