@@ -228,6 +228,8 @@ TEST_F(GameServerTest, BringsTheLobbyToRest) {
         const char *rowSet, *key, *column;
         std::int64_t value;
     };
+    EXPECT_EQ(client.ask("ClaimMobileBonus")["code"].integer(), 0) << "only played on a desktop";
+    client.ask("LogSession", {{"distro", "GooglePlay"}});
     const std::vector<Case> cases{
         {"PlayerConvertTournamentPoints", {}, "currencies", "5", "amount", 0},
         {"ClearCache", {{"version", "1.8"}}, "personal", "", "last_cleared_cache", std::int64_t(engine::Time::utc())},

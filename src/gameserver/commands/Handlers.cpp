@@ -10,28 +10,23 @@ namespace gameserver {
 
 namespace {
 
-// What the client may ask besides. Nothing happens yet, and the answer is yes.
+// What the client may send besides: reports that this server has no use for, and requests that no screen makes. Nothing
+// happens, and the answer is yes.
 constexpr const char *otherCommands = R"(
     AllianceAvatarSet AllianceAvatarUpload AllianceCheckUpdate AllianceGlobalInvite AllianceInvite
-    AllianceInviteAccept AllianceInviteToggle AllianceUpdateMinLevel
-    AlliancesGlobalInviteAccept AlliancesInviteCancel
-    AssetBundleInvoked AssetBundleInvokerExpired CardBackTrade ChanceDrop
-    CloudLoad CloudSave
-    CommodityMarketBuy CommodityMarketDelist CommodityMarketGet
-    CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListRow CommodityMarketListings
-    ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock DailyLoginBonusClaim
-    EditorLocalizeDialog EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
-    EventScoreBoard
-    GamePhase2Prize GameStreakLog GiftingSendRow
-    InstallAttributionMap ItemConversionsRunGroup LatencyTestResult LeaderboardsFriends LeaderboardsWindow
-    LocalizationTranslations LogAdvertisingId LogRunParameters MarrowenBank MessagesSetSenderRules
-    MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule NotifUnschedule Null
-    PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
-    ReferralScan ReferralSet
-    SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
-    TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted
-    Tournament1Leaders TutorialSetFlag TutorialStep TypesRequest UserReport UserSearch
-    VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin WorkerComplete)";
+    AllianceInviteAccept AllianceInviteToggle AlliancesGlobalInviteAccept AlliancesInviteCancel
+    AllianceUpdateMinLevel CardBackTrade ChanceDrop CloudLoad CloudSave CommodityMarketBuy CommodityMarketDelist
+    CommodityMarketGet CommodityMarketGetFor CommodityMarketListAmount CommodityMarketListings
+    CommodityMarketListRow ConvertItems CraftItem CustomizationEquip CustomizationSetValue CustomizationUnlock
+    DailyLoginBonusClaim EditorLocalizeDialog EmailGameLink EmptyRequest EventAllianceContributions EventGetRank
+    EventScoreBoard GamePhase2Prize GameStreakLog GiftingSendRow ItemConversionsRunGroup LatencyTestResult
+    LeaderboardsFriends LeaderboardsWindow LocalizationTranslations LogRunParameters MarrowenBank
+    MessagesSetSenderRules MissionsDevSetProgressFull MissionsExchange NewsOpen NewsSeen NotifSchedule
+    NotifUnschedule Null PELeaderboardsTop PERatingMade PERatingSaveStatus PeriodicMinigame RecruitUserSearch
+    ReferralScan ReferralSet SalePackageClaim SalesOpen SchedulerSetFlag SendSupportEmail ShopIAPRedeem
+    TelegramFreebie TelegramGiveaway TelegramOpen TelegramSend TermsPrompted Tournament1Leaders TutorialSetFlag
+    TutorialStep TypesRequest UserReport UserSearch VideoAdPlayed VideoAdReward VideoAdViewLog WorkerBegin
+    WorkerComplete)";
 
 std::unordered_map<std::string, Handler> collectHandlers() {
     std::unordered_map<std::string, Handler> all;

@@ -72,6 +72,8 @@ void payPrize(Command &command, std::string_view setting) {
 }
 
 void claimMobileBonus(Command &command) {
+    for (const char *sessions : {"mobile_sessions", "desktop_sessions"})
+        Command::require(command.row("stats", sessions).number("c") > 0, "played on one kind of device only");
     Command::require(command.personal().number("mobile_reward") == 0, "claimed already");
     command.personal().set("mobile_reward", 1);
     payPrize(command, "mobile_install_bonus");

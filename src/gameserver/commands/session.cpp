@@ -146,6 +146,11 @@ void saveKeys(Command &command) {
             command.secret("foreign_keys").set(key, oneLine(keys[key].text(), limits::pictureAddressLength));
 }
 
+// Under which other services know the player or the device.
+void keepId(const Command &command, std::string_view parameter, std::string_view column) {
+    command.secret("foreign_keys").set(column, oneLine(command.text(parameter), limits::nameLength));
+}
+
 void setLanguage(Command &command) {
     command.user().set("lang", command.word("lang"));
 }
@@ -176,6 +181,8 @@ const Handlers &sessionCommands() {
         {"SetContactInfo", setContactInfo},
         {"SupportTicketCreate", createTicket},
         {"PESaveKeys", saveKeys},
+        {"LogAdvertisingId", [](Command &command) { keepId(command, "adId", "advertising_id"); }},
+        {"InstallAttributionMap", [](Command &command) { keepId(command, "attributionId", "attribution_id"); }},
         {"LangSet", setLanguage},
         {"RatingStateUpdate", setRating},
         // "disable" says 1 when the player wants notifications.

@@ -147,6 +147,21 @@ TEST_F(EventsTest, TheShootOutPaysItsWinnerOnceHoweverOftenAWrongClockEndsIt) {
     }
 }
 
+TEST_F(EventsTest, CountsOpenedScreensUntilTheyExpire) {
+    table("asset_bundle_invocations",
+          "id|unique_name|max_invokes|end_time\n1|sale|1|" + std::to_string(std::int64_t(engine::Time::utc()) + 60));
+    start();
+    const Client::Fields screen{{"assetBundleInvocationType", "1"}};
+    EXPECT_EQ(refusal("AssetBundleInvoked", screen), "");
+    EXPECT_EQ(refusal("AssetBundleInvoked", screen), "opened often enough");
+    client->ask("AssetBundleInvokerExpired");
+    EXPECT_EQ(client->number("personal", "", "abi_sale"), 1);
+    clock.step(61);
+    client->ask("AssetBundleInvokerExpired");
+    EXPECT_EQ(client->number("personal", "", "abi_sale"), 0);
+    EXPECT_EQ(client->number("personal", "", "abi_sale_exp"), 0);
+}
+
 TEST_F(EventsTest, RollCallsKeepToTheirLimits) {
     table("roll_calls", "id|max_roll_calls|cooldown_time|force_time|cooldown_attempts|force_attempts\n"
                         "1|2|0|-1|0|-1\n2|-1|7000|-1|0|-1\n3|-1|0|-1|2|-1\n4|1|0|-1|0|2\n5|1|0|9000|0|-1");
