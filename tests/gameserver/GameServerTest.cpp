@@ -247,8 +247,22 @@ TEST_F(GameServerTest, BringsTheLobbyToRest) {
         EXPECT_EQ(client.ask(one.command, one.fields)["code"].integer(), 1) << one.command;
         EXPECT_EQ(client.number(one.rowSet, one.key, one.column), one.value) << one.command;
     }
-    EXPECT_EQ(client.ask("SetName", {{"name", "Player"}, {"method", "1"}})["code"].integer(), 0);
-    EXPECT_EQ(engine::convert::toText(client.rows("users").at("")["name"]), "Willow");
+}
+
+TEST_F(GameServerTest, KeepsWhatThePlayerChoseAgainstWhatTheGameFinds) {
+    client.start();
+    const auto code = [&](const char *command, Client::Fields fields, const char *method) {
+        fields.emplace_back("method", method);
+        return client.ask(command, fields)["code"].integer();
+    };
+    for (const auto &[command, fields] :
+         {std::pair{"SetName", Client::Fields{{"name", "Willow"}}},
+          {"SetImage", {{"url", "https://x"}}},
+          {"SetContactInfo", {{"email", "w@x"}, {"first_name", "Willow"}, {"last_name", ""}}}}) {
+        EXPECT_EQ(code(command, fields, "1"), 1) << command;
+        EXPECT_EQ(code(command, fields, "2"), 1) << command;
+        EXPECT_EQ(code(command, fields, "1"), 0) << command;
+    }
 }
 
 TEST_F(GameServerTest, AnswersABatchMemberByMember) {

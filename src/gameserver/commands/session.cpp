@@ -103,26 +103,29 @@ void acceptTerms(Command &command) {
     command.personal().set("tos_accepted", std::max<std::int64_t>(command.setting("tos_version"), 1));
 }
 
-// A name that the player chose is never replaced by one that the game found.
+// What the player chose is never replaced by what the game found, perhaps on another device that doesn't know yet.
+void noteMethod(const Command &command, Row &row, std::string_view column) {
+    Command::require(command.number("method") >= row.number(column), "the player has chosen another");
+    row.set(column, command.number("method"));
+}
+
 void setName(Command &command) {
-    Row &user = command.user();
-    Command::require(command.number("method") >= user.number("name_method"), "the player has chosen a name");
-    user.set("name", plainText(oneLine(command.text("name"), limits::nameLength)));
-    user.set("name_method", command.number("method"));
+    noteMethod(command, command.user(), "name_method");
+    command.user().set("name", plainText(oneLine(command.text("name"), limits::nameLength)));
 }
 
 void setImage(Command &command) {
     Command::require(command.text("url").size() <= limits::pictureAddressLength, "broken form: url");
     // As JSON it would name a template or a lookup cell, which the games of others would then make.
     Command::require(!beginsWith(command.text("url"), "[{"), "broken form: url");
-    command.user().set("image", command.text("url")).set("image_method", command.number("method"));
+    noteMethod(command, command.user(), "image_method");
+    command.user().set("image", command.text("url"));
 }
 
 void setContactInfo(Command &command) {
-    Row &personal = command.personal();
+    noteMethod(command, command.personal(), "contact_info_method");
     for (const char *column : {"email", "first_name", "last_name"})
-        personal.set(column, command.text(column));
-    personal.set("contact_info_method", command.number("method"));
+        command.personal().set(column, command.text(column));
 }
 
 // Kept where only the server reads it.
