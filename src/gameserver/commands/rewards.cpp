@@ -65,17 +65,18 @@ bool isRunning(const Value &group, std::int64_t now) {
            (group["end_time"].integer() == -1 || now <= group["end_time"].integer());
 }
 
-// In the order of the table; -1 after the last.
+// In the order of the table. After the last comes -1, or the first again in a group that is "looping".
 void offerRewardAfter(const Command &command, Row &own, const Value &group, std::int64_t claimed) {
-    std::int64_t next = -1;
-    bool isBehind = claimed == -1;
-    for (const auto [id, reward] : command.tables.rows("login_rewards")) {
-        if (isBehind && reward["group_id"].integer() == group["payout_group"].integer()) {
-            next = reward["id"].integer();
-            break;
-        }
-        isBehind |= reward["id"].integer() == claimed;
-    }
+    std::vector<std::int64_t> rewards;
+    for (const auto [id, reward] : command.tables.rows("login_rewards"))
+        if (reward["group_id"].integer() == group["payout_group"].integer())
+            rewards.push_back(reward["id"].integer());
+    auto place = rewards.begin();
+    if (claimed != -1 && (place = std::ranges::find(rewards, claimed)) != rewards.end())
+        ++place;
+    if (place == rewards.end() && group["looping"].integer() == 1)
+        place = rewards.begin();
+    const std::int64_t next = place == rewards.end() ? -1 : *place;
     own.set("next_reward_id", next).set("next_claim_id", next).set("claimed", int(next == -1));
 }
 
@@ -95,6 +96,7 @@ void claimLoginReward(Command &command) {
     Row &own = command.row("login_reward_groups_2", command.text("row_id"));
     Command::require(own.exists() && own.number("claimed") == 0 && isRunning(group, command.now), "nothing is waiting");
     Command::require(own.number("next_claim_time") <= command.now, "too early");
+    Command::require(Condition(group["req_ml"]).isMet(command), "not yet for this player");
     const std::int64_t reward = own.number("next_reward_id");
     command.pay(readAmounts(command.tables.cell("login_rewards", reward, "payout")));
     command.answer("reward_id", reward);

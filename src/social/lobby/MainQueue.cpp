@@ -9,6 +9,7 @@ REGISTER(MainQueue, Component) {}
 void MainQueue::started() {
     _queue.push({Step::BonusCodeClaim, &MainQueue::claimBonusCode});
     _queue.push({Step::MobileBonus, &MainQueue::claimMobileBonus});
+    _queue.push({Step::DailyLoginBonus, &MainQueue::offerLoginRewards});
     _queue.push({Step::FacebookGits, &MainQueue::offerGifts});
     _queue.push({Step::Ratings, &MainQueue::askForRating});
     _queue.push({Step::CollectionScrap, &MainQueue::scrapCollection});

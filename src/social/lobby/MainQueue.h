@@ -14,7 +14,7 @@ class MainQueue : public engine::Component {
     REGISTERED;
 
 public:
-    // DailyLoginBonus and ReferralQuick are never run.
+    // ReferralQuick is never run.
     enum class Step {
         MobileBonus,
         BonusCodeClaim,
@@ -55,6 +55,7 @@ private:
     // Each calls `goOn` exactly once: at once with nothing to show, else when its dialog has gone.
     void claimBonusCode(const GoOn &goOn);
     void claimMobileBonus(const GoOn &goOn);
+    void offerLoginRewards(const GoOn &goOn);
     void offerGifts(const GoOn &goOn);
     void askForRating(const GoOn &goOn);
     void scrapCollection(const GoOn &goOn);

@@ -26,6 +26,7 @@
 #include "postgame/experience/ModalPlayerLevelUp.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
+#include "progression/login/LoginRewardGroupsSync.h"
 #include "progression/tournaments/ModalPastResults.h"
 #include "server/commands/catalogue/EventCommands.h"
 #include "server/commands/catalogue/ShopCommands.h"
@@ -111,6 +112,13 @@ void MainQueue::claimMobileBonus(const GoOn &goOn) {
         hold.until(*message);
         message->then(self.handle(), goOn);
     });
+}
+
+void MainQueue::offerLoginRewards(const GoOn &goOn) {
+    if (const auto rewards = object().component<LoginRewardGroupsSync>())
+        rewards->mainQueue(goOn);
+    else
+        goOn();
 }
 
 void MainQueue::offerGifts(const GoOn &goOn) {

@@ -31,7 +31,8 @@ TEST_F(RewardsTest, TakesNoMissionThatWouldPayAgainForNothing) {
 }
 
 TEST_F(RewardsTest, GivesOneLoginRewardADay) {
-    table("login_reward_groups", "id|payout_group|start_time|end_time\n1|7|0|-1\n2|7|0|5");
+    table("login_reward_groups", "id|payout_group|start_time|end_time|looping|req_ml\n"
+                                 "1|7|0|-1\n2|7|0|5\n3|8|0|-1|1|needs 1 win");
     table("login_rewards", "id|group_id|payout\n3|7|gives 1 coin\n4|8|gives 100 coins\n6|7|gives 10 coins");
     start();
     const auto claim = [&] {
@@ -44,7 +45,15 @@ TEST_F(RewardsTest, GivesOneLoginRewardADay) {
         clock.step(24 * 60 * 60);
     }
     EXPECT_EQ(client->coins(), 211);
-    EXPECT_EQ(client->rows("login_reward_groups_2").size(), 1u) << "the other group is over";
+    EXPECT_EQ(client->rows("login_reward_groups_2").size(), 2u) << "another group is over";
+
+    const Client::Fields looping{{"row_id", "3"}};
+    EXPECT_EQ(refusal("LoginRewardsGroupClaim2", looping), "not yet for this player");
+    win(*client);
+    const int before = client->coins();
+    for (int round = 1; round <= 2; ++round, clock.step(24 * 60 * 60))
+        EXPECT_EQ(refusal("LoginRewardsGroupClaim2", looping), "");
+    EXPECT_EQ(client->coins(), before + 200);
 }
 
 TEST_F(RewardsTest, KeepsUpWithWhatThePlayerHas) {

@@ -66,8 +66,8 @@ protected:
 TEST_F(LobbyTest, RunsEachStepOnceAndThenRests) {
     signIn();
     visit();
-    EXPECT_EQ(steps, (std::vector{Step::BonusCodeClaim, Step::MobileBonus, Step::FacebookGits, Step::Ratings,
-                                  Step::CollectionScrap, Step::PreviousResults, Step::PlayerLevelUp,
+    EXPECT_EQ(steps, (std::vector{Step::BonusCodeClaim, Step::MobileBonus, Step::DailyLoginBonus, Step::FacebookGits,
+                                  Step::Ratings, Step::CollectionScrap, Step::PreviousResults, Step::PlayerLevelUp,
                                   Step::RestoreSalePackage, Step::DailySale, Step::SpecialEvent}));
     EXPECT_EQ(completions, 1);
     EXPECT_TRUE(Game::Context<MainState>()->isIn<MainState::StateIdle>());
