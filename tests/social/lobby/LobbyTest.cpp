@@ -81,7 +81,7 @@ TEST_F(LobbyTest, AHookHoldsItsStepAndAHaltSkipsIt) {
     signIn();
     heldStep = Step::Ratings;
     visit();
-    EXPECT_EQ(steps.size(), 3u);
+    EXPECT_EQ(steps.size(), 4u);
     EXPECT_FALSE(Game::Context<MainState>()->isIn<MainState::StateIdle>());
     hold->halt();
     EXPECT_EQ(std::ranges::count(steps, Step::Ratings), 0);
