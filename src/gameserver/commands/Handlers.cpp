@@ -65,8 +65,8 @@ bool onlyReads(std::string_view command) {
 
 bool mayBeForgotten(std::string_view command) {
     return sessionCommands().contains(command) || tutorialCommands().contains(command) || command == "EventJoin" ||
-           command == "AllianceSync" || command == "AllianceQuickView" || command == "ReferralAttribution" ||
-           command == "FacebookGiftsSync";
+           command == "LoginRewardsGroupSync" || command == "AllianceSync" || command == "AllianceQuickView" ||
+           command == "ReferralAttribution" || command == "FacebookGiftsSync";
 }
 
 } // namespace gameserver
