@@ -24,11 +24,14 @@ REGISTER(ModalLoginRewards, MonoModal) {
     method("tapClaim", &ModalLoginRewards::tapClaim);
 }
 
+static bool isWaiting(const MarrowenRow &group) {
+    return group.getInt("next_reward_id") >= 0 && group.getInt("next_claim_time") <= ServerTime::get();
+}
+
 static std::shared_ptr<MarrowenRow> findWaiting(int payoutGroup) {
     for (const auto &row : *(*Game::Me())["login_reward_groups_2"]) {
         const auto group = TypeSelect::Select("login_reward_groups", row->getInt("type_id"));
-        if (group && group->getInt("payout_group") == payoutGroup && row->getInt("next_reward_id") >= 0 &&
-            row->getInt("next_claim_time") <= ServerTime::get())
+        if (group && group->getInt("payout_group") == payoutGroup && isWaiting(*row))
             return row;
     }
     return nullptr;
@@ -47,6 +50,11 @@ Ref<MonoModal> ModalLoginRewards::Make(Value reward, Value /*goOn*/, Value, Valu
 void ModalLoginRewards::show(const std::shared_ptr<MarrowenRow> &group, int payoutGroup) {
     LoginRewardGroups::SetModalOpen(true);
     _group = group;
+    // Claimed on another device, or just before the scene was loaded anew.
+    listen(group->onUpdate, [this](const auto &) {
+        if (!isPaused() && !isWaiting(*_group))
+            close();
+    });
     const int next = group->getInt("next_reward_id");
     int day = 0;
     bool isClaimed = true;
@@ -72,7 +80,7 @@ void ModalLoginRewards::tapClaim() {
         this, Asking::successOrMessage(
                   *this, [this](const auto &) { flyOut(); }, [hold](const auto &) { hold.release(); }));
     if (LoginRewardGroups::LoginRewardGroupClaim(_group->getInt("id")) != LoginRewardGroups::Sent)
-        close(); // it ended while the dialog was open, or was claimed on another device
+        close(); // it has ended meanwhile
 }
 
 void ModalLoginRewards::flyOut() {
