@@ -2,9 +2,11 @@
 
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
+#include "progression/missions/ChickletDailyMission.h"
 #include "progression/missions/MissionDisplay.h"
 #include "tests/game/StagedGameTest.h"
 #include "tests/support/Authored.h"
+#include "ui/binding/TieInDispatcher.h"
 
 using namespace engine;
 
@@ -78,6 +80,20 @@ TEST_F(MissionSyncTest, TheDisplayMovesOnWithTheGoals) {
     setStatistic("games_finished", 6);
     EXPECT_EQ(shown(), "None!");
     EXPECT_EQ(missions()->count(), rows);
+}
+
+TEST_F(MissionSyncTest, ACellOfAnotherOwnerShowsTheStateItIsMovedTo) {
+    const auto cell = makeAuthored(R"(<object name="mission">
+        <ChickletDailyMission _stateObjects="#StateReady, #StateClaimed"/><TieInDispatcher/>
+        <object name="description"><Text style="label"/><TieInReceiver/></object>
+        <object name="StateReady"/><object name="StateClaimed"/></object>)",
+                                   Game::Context());
+    cell->component<TieInDispatcher>()->dispatch(TypeSelect::Select("missions", 102));
+    EXPECT_EQ(cell->child("description")->component<Text>()->text(), "Win 3 games");
+    for (const auto &[state, isClaimed] : {std::pair{"StateReady", false}, {"StateClaimed", true}}) {
+        cell->component<ChickletDailyMission>()->toStateByName(state);
+        EXPECT_EQ(cell->child("StateClaimed")->isActive(), isClaimed);
+    }
 }
 
 // This player has reached 101, 102 and 103, and has claimed none of them.
