@@ -27,11 +27,12 @@ namespace stage {
 
 namespace {
 
-constexpr double longestPause = 60;   // game seconds
-constexpr double dialogLeavesIn = 4;  // one that goes by itself has gone by then
+constexpr int longestPause = 60;      // game seconds
+constexpr int dialogLeavesIn = 4;     // one that goes by itself has gone by then
 constexpr double betweenMoves = 0.25; // a quick player
 constexpr double longestSequence = 180;
 constexpr int mostMoves = 2000;
+constexpr int mostVainMoves = 30; // without a card less
 
 // What an impatient player taps between a game and its result.
 constexpr const char *waysOn[] = {"modalPostGameAdPlacement/buttonCancel", "sharedPostGameStreakReward"};
@@ -68,10 +69,13 @@ void CardPlayer::playOn() {
 }
 
 void CardPlayer::playToEnd() {
-    for (int moves = 0; awaitTurn(); ++moves) {
-        if (moves == mostMoves)
+    for (int moves = 0, vain = 0, before = 0; awaitTurn(); ++moves) {
+        const int left = _game->playArea()->playCardCount() + _game->drawPile()->pileSize();
+        vain = left == before ? vain + 1 : 0;
+        before = left;
+        if (moves == mostMoves || vain == mostVainMoves)
             throw Failure("the game doesn't end");
-        if (makeMove())
+        if (onOccasion() || makeMove())
             continue;
         tap("sharedDeckArea/buttonLeave");
         tap("modalWinStreakEnding/buttonGiveUp");
@@ -88,6 +92,7 @@ void CardPlayer::awaitResult() {
         for (const char *wayOn : waysOn)
             if (isSeen(wayOn))
                 _driver.tap(wayOn);
+        onOccasion();
     }
     _driver.step(0.5);
 }
@@ -106,9 +111,11 @@ bool CardPlayer::awaitTurn() {
     if (!_game && !_driver.stepUntil(findGame, Driver::patience))
         throw Failure("no card game is open");
     const auto isOver = [this] { return !_game || _game->isDecided(); };
-    for (double waited = 0; waited < longestPause; waited += dialogLeavesIn) {
-        if (_driver.stepUntil([&] { return isOver() || isTurn(); }, dialogLeavesIn))
+    for (int seconds = 1; seconds <= longestPause; ++seconds) {
+        if (_driver.stepUntil([&] { return isOver() || isTurn(); }, 1))
             return !isOver();
+        if (onOccasion() || seconds % dialogLeavesIn != 0)
+            continue;
         if (aDialogIsInTheWay())
             closeDialog();
         else if (isSeen("sharedFireModeCard"))
@@ -121,7 +128,8 @@ bool CardPlayer::makeMove() {
     const auto [kind, card] = SensiblePlayer::choose(*_game->playArea(), *_game->playPile(), *_game->drawPile());
     if (card) {
         // What can't be hit may have been covered by a pause or a dialog meanwhile.
-        if (!_driver.tapObject(card->cardSceneObject()) && _game->playArea()->takesTaps() && !aDialogIsInTheWay())
+        if (!_driver.tapObject(card->cardSceneObject()) && !onOccasion() && _game->playArea()->takesTaps() &&
+            !aDialogIsInTheWay())
             throw Failure("a card that fits can't be hit");
     } else if (kind == SensiblePlayer::Move::Draw) {
         draw();
@@ -140,6 +148,8 @@ void CardPlayer::draw() {
         _driver.tap("buttonDraw");
         if (!hasDrawn())
             _driver.step(0.1);
+        if (!hasDrawn() && onOccasion())
+            return;
     }
     if (hasDrawn() || _game->ruleSet() == RuleSet::Default || _game->ruleSet() == RuleSet::ForcePlayable)
         return;

@@ -2,6 +2,8 @@
 
 #include "engine/object/Ref.h"
 
+#include <functional>
+
 class Driver;
 class PlayState;
 
@@ -22,6 +24,10 @@ public:
     void playToEnd();
     // Goes through all that follows a game, without a video, until the last dialog is open or the scene has changed.
     void awaitResult();
+
+    // Asked before each move, when there is none left, and once a second while the game doesn't go on. It says whether
+    // it did something, such as using a power-up.
+    std::function<bool()> onOccasion = [] { return false; };
 
 private:
     bool isTurn() const;

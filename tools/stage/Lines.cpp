@@ -13,12 +13,14 @@
 #include "social/gifts/ModalFacebookGifts.h"
 #include "social/network/PretendNetwork.h"
 #include "tests/support/Sight.h"
+#include "tools/stage/Audit.h"
 #include "tools/stage/CardPlayer.h"
 #include "tools/stage/Following.h"
 #include "tools/stage/Gallery.h"
 #include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/Wanderer.h"
+#include "tools/stage/resident/Resident.h"
 
 #include <SDL_keyboard.h>
 #include <algorithm>
@@ -268,6 +270,11 @@ void wander(Stage &stage, Words &words) {
     Wanderer(stage).wander(seconds, words.atEnd() ? "" : words.word());
 }
 
+void live(Stage &stage, Words &words) {
+    const int days = int(words.number());
+    Resident(stage, habitNamed(words.word())).live(days);
+}
+
 // --- Checks ---
 
 void allow(Stage &stage, Words &words) {
@@ -293,6 +300,11 @@ void row(Stage &stage, Words &words) {
         std::printf("%s\n", held.c_str());
     else if (held != words.word())
         throw Failure("the server holds " + held);
+}
+
+void audit(Stage &stage, Words &) {
+    for (const std::string &difference : disagreements(stage.run().server()))
+        stage.complaints().add(difference);
 }
 
 void own(Stage &stage, Words &words) {
@@ -364,9 +376,11 @@ const Line all[] = {
     {"shoot", "[TARGETS]", shoot},
     {"result", "", result},
     {"wander", "SECONDS [TEMPLATE]", wander},
+    {"live", "DAYS HABIT", live},
     {"allow", "TEXT", allow},
     {"expect", "NAME TEXT", expect},
     {"row", "ROWSET [KEY] COLUMN [= VALUE]", row},
+    {"audit", "", audit},
     {"own", "ROWSET KEY AMOUNT", own},
     {"look", "", look},
     {"tree", "[NAME]", tree},

@@ -103,6 +103,23 @@ void OwnServer::setCell(const std::string &rowSet, const std::string &key, const
     withPlayer([&](Rows &rows, std::int64_t player) { rows.at({"user", player, rowSet, key}).set(column, value); });
 }
 
+ValueMap OwnServer::rows() {
+    ValueMap rowSets;
+    withPlayer([&](Rows &rows, std::int64_t player) {
+        for (const auto [rowSet, keyColumns] : _server->tables().objects()["user"].map()) {
+            ValueMap held;
+            for (const gameserver::Row *row : rows.all("user", player, rowSet))
+                held.set(row->place().key, row->columns());
+            rowSets.set(rowSet, held);
+        }
+    });
+    return rowSets;
+}
+
+ValueList OwnServer::keyColumns(std::string_view rowSet) const {
+    return _server->tables().objects()["user"][rowSet].list();
+}
+
 void OwnServer::withPlayer(const std::function<void(Rows &, std::int64_t)> &work) {
     _player ? _server->withPlayer(_player, work) : _server->withOwnPlayer(work);
 }

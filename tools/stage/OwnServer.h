@@ -31,6 +31,9 @@ public:
     void chooseLevel(int id);
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column) override;
     void setAmount(const std::string &rowSet, const std::string &key, int amount) override;
+    // All rows of the player that his game may know, by row set and key.
+    engine::ValueMap rows();
+    engine::ValueList keyColumns(std::string_view rowSet) const;
     void setCell(const std::string &rowSet, const std::string &key, const std::string &column,
                  const engine::Value &value);
 

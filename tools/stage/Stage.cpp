@@ -110,11 +110,13 @@ void Stage::beginAnew(Words &options) {
     _chance = Random(_options.seed);
 }
 
-void Stage::restart(bool isKilled) {
+void Stage::restart(bool isKilled, double pause) {
     const Options &now = run().options();
     _options.size = now.size;
     _options.notch = now.notch;
     _options.time.reset(); // the device has its own by now, which may have been set back
+    if (pause > 0)
+        _options.time = Time::utc() + pause;
     endRun(isKilled);
 }
 

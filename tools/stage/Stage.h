@@ -37,8 +37,9 @@ public:
     Town &town();
     // Ends the game; the next one starts on a new device, with these options.
     void beginAnew(Words &options);
-    // Ends the game; the next one starts on the same device. One that is killed gets no time to put things in order.
-    void restart(bool isKilled);
+    // Ends the game; the next one starts on the same device, after so many seconds. One that is killed gets no time to
+    // put things in order.
+    void restart(bool isKilled, double pause = 0);
     void setConnection(Connection connection);
 
 private:

@@ -88,12 +88,17 @@ void Lookahead::putBack(SeenCard &seen) {
             ++lower->coveredBy;
 }
 
-// Null when no card goes on that rank.
-PlayArea::Card bestCard(const PlayArea::Cards &cards, int top) {
-    std::vector<std::size_t> choices;
+std::vector<std::size_t> fittingCards(const PlayArea::Cards &cards, int top) {
+    std::vector<std::size_t> fitting;
     for (std::size_t i = 0; i < cards.size(); ++i)
         if (cards[i]->checkPlayable(top))
-            choices.push_back(i);
+            fitting.push_back(i);
+    return fitting;
+}
+
+// Null when no card goes on that rank.
+PlayArea::Card bestCard(const PlayArea::Cards &cards, int top) {
+    const std::vector<std::size_t> choices = fittingCards(cards, top);
     if (choices.size() <= 1)
         return choices.empty() ? nullptr : cards[choices.front()];
 
@@ -110,4 +115,12 @@ SensiblePlayer::Move SensiblePlayer::choose(const PlayArea &table, const PlayPil
     if (const auto card = bestCard(table.playCards(), table.pendingShots() > 0 ? Rank::Wild : pile.topRank()))
         return {Move::Tap, card};
     return {deck.pileSize() > 0 ? Move::Draw : Move::GiveUp};
+}
+
+int SensiblePlayer::worthOfTop(const PlayArea &table, int rank) {
+    Lookahead thought(table.playCards());
+    int best = 0;
+    for (const std::size_t card : fittingCards(table.playCards(), rank))
+        best = std::max(best, thought.worthOf(card));
+    return best;
 }

@@ -24,4 +24,7 @@ public:
     };
 
     static Move choose(const PlayArea &table, const PlayPile &pile, const DrawPile &deck);
+    // What the best run is worth that a pile with that rank on top would allow, to compare pocket cards; 0 when nothing
+    // fits.
+    static int worthOfTop(const PlayArea &table, int rank);
 };

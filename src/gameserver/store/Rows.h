@@ -35,6 +35,7 @@ public:
     std::int64_t number(std::string_view column) const;
     std::string text(std::string_view column) const;
     engine::Value value(std::string_view column) const { return _columns[column]; }
+    const engine::ValueMap &columns() const { return _columns; }
 
     Row &set(std::string_view column, const engine::Value &value);
     Row &add(std::string_view column, std::int64_t amount) { return set(column, number(column) + amount); }

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "tools/stage/resident/Diary.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+class Driver;
+
+namespace stage {
+
+class Stage;
+
+// How much somebody plays.
+struct Habit {
+    std::string_view name;
+    int daysBetween; // 1 plays daily
+    int visits;      // on such a day
+    int games;       // in all of them
+    bool closesGame; // between the visits; else the device only sleeps
+};
+
+// Throws a Failure if there is none.
+const Habit &habitNamed(const std::string &name);
+
+// A new player who lives in the town for some days and never pays, for the line `live`. He acts by taps on what a
+// player sees: plays his games, claims what is offered, joins a club, and does what tutorials ask. He throws a Failure
+// when the lobby doesn't come to rest, when the game logs an error, or when its rows and the server's differ in the
+// evening.
+class Resident {
+public:
+    Resident(Stage &stage, const Habit &habit) : _stage(stage), _habit(habit) {}
+
+    // Prints his diary.
+    void live(int days);
+
+private:
+    void spendDay(int day);
+    void sleepUntil(double utc);
+    void visit(int games);
+    void lookAround();
+
+    // Answers whatever opens, until the lobby lies still or a table is open.
+    void settleIn();
+    bool answer();
+    bool isCalm() const;
+
+    void playGame(bool playsOn);
+    void goToTable();
+
+    // Each looks whether its sign is there, goes there, takes what there is and comes back.
+    void runErrands();
+    void collectPrizes();
+    void claimMissions();
+    void claimAtEvents();
+    void solvePuzzle();
+    void openLetters();
+    void claimAchievements();
+    void seeTheClub();
+    void joinClub();
+    void goShopping();
+    bool buy(int item, int currency, int least);
+
+    bool tapIfSeen(std::string_view path);
+    void takeAll(std::string_view path);
+    void goBack();
+    Driver &driver();
+
+    Stage &_stage;
+    const Habit &_habit;
+    Diary _diary;
+    bool _isSettlingIn = false;
+};
+
+} // namespace stage
