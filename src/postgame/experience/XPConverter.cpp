@@ -53,6 +53,8 @@ struct XPConverter::StateIdle : ParentState<XPConverter> {
                 _updates.push_back(row->onUpdate.add(this, [this, currency](const auto &) { changed(currency); }));
     }
     void changed(int currency) {
+        if (!_m) // answers that were held back can arrive while the scene is taken down
+            return;
         if (currency == Currency::PuzzlePieces && isPuzzleClaimed())
             return;
         _m->_tried.erase(currency);
