@@ -37,9 +37,10 @@ Rates measure(const HeadlessGame::Level &level, int games) {
     return {.won = double(won) / games, .cleared = double(cleared) / games};
 }
 
-// The first five levels are won 9 times in 10, and every other 1 time in 6.
+// Nobody shall lose again and again on a level for want of luck alone: five losses in a row come to 3 players in 100
+// where a game is won as often as lost.
 double lowestRate(int place) {
-    return place <= 5 ? 9.0 / 10 : 1.0 / 6;
+    return place <= 5 ? 9.0 / 10 : place <= 10 ? 8.0 / 10 : 1.0 / 2;
 }
 
 } // namespace
