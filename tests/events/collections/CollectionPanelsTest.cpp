@@ -20,7 +20,7 @@ protected:
     void openCollection() {
         enter("2027-01-19T12:00");
         for (int item = 201; item <= 205; ++item)
-            perform("own collection_items " + std::to_string(item) + "|183201 12");
+            perform("own collection_items " + std::to_string(item) + "|183201 24");
         ModalEvents::Make(183201);
         perform("wait 1");
     }
@@ -38,8 +38,8 @@ TEST_F(CollectionPanelsTest, ARefusedTurnInCanBeTriedAgainAndItsItemsComeBackToT
     const Transform &hat = Scene::first<ChickletCollectionItem>()->object().transform();
     const glm::vec3 place = hat.worldPosition();
     perform("network refusing; tap turnIn; until modalMessage/okay; expect modalMessage There was an issue. Sorry");
-    perform("network good; tap modalMessage/okay; wait 1; expect Hat 12/3; tap turnIn; until modalItemReceived 15");
-    perform("tap modalItemReceived/claim; gone modalItemReceived; expect Hat 9/3");
+    perform("network good; tap modalMessage/okay; wait 1; expect Hat 24/6; tap turnIn; until modalItemReceived 15");
+    perform("tap modalItemReceived/claim; gone modalItemReceived; expect Hat 18/6");
     EXPECT_LT(glm::distance(hat.worldPosition(), place), 1);
 }
 
@@ -51,13 +51,13 @@ TEST_F(CollectionPanelsTest, ThePayoutIsShownOnceWheneverTheDialogCloses) {
         ModalEvents::CloseOpen();
         perform("until modalItemReceived; wait 12");
         EXPECT_EQ(MonoModal::OpenModals().size(), 1u);
-        EXPECT_EQ(held("currencies", "2"), coins + 800);
+        EXPECT_EQ(held("currencies", "2"), coins + 250);
     }
 }
 
 TEST_F(CollectionPanelsTest, NoSwipeTakesThePanelAwayWhileItsTurnInIsUnderWay) {
     openCollection();
-    perform("network late; tap turnIn; drag 70% 50% 30% 50% 0.3; wait 2; expect Hat 12/3; until modalItemReceived 15");
+    perform("network late; tap turnIn; drag 70% 50% 30% 50% 0.3; wait 2; expect Hat 24/6; until modalItemReceived 15");
 }
 
 TEST_F(CollectionPanelsTest, ATurnInAfterTheEndIsRefusedAndComesByLetter) {

@@ -17,7 +17,7 @@ namespace {
 class TournamentScreensTest : public StagedGameTest {
 protected:
     static constexpr int gemsAtFirst = 120;
-    static constexpr int gemsOfLegend = 20;
+    static constexpr int gemsOfLegend = 10;
 
     void enter(const std::string &options = "") {
         perform("options --template contexts/contextMain --player contender --time 2027-03-02T15:00 " + options +
@@ -112,7 +112,7 @@ TEST_F(TournamentScreensTest, RefusedListsSaySoAndComeWithAnotherTry) {
 TEST_F(TournamentScreensTest, TheNewsShowTheBestPrizeOrNothing) {
     enter();
     ModalNewsToday::Make();
-    perform("wait 1; expect modalNewsToday The Pellwick Cup; expect modalNewsToday/payout 500; look");
+    perform("wait 1; expect modalNewsToday The Pellwick Cup; expect modalNewsToday/payout 250; look");
     perform("skip 10h; wait 0.1; expect modalNewsToday/timeLeft 0s; tap join; gone modalNewsToday; skip 5d");
     const auto without = ModalNewsToday::Make();
     perform("wait 0.05");

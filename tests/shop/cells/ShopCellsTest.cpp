@@ -135,8 +135,8 @@ TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
     perform("network refusing; tap offers/buy[2]; tap modalMessage/okay; network good; tap offers/buy[2]");
     claim();
     perform("wait 2");
-    EXPECT_EQ(held("currencies", "2"), 2200);
-    EXPECT_EQ(shown(Currency::CoinsFound), 2200);
+    EXPECT_EQ(held("currencies", "2"), 2150);
+    EXPECT_EQ(shown(Currency::CoinsFound), 2150);
 }
 
 TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {

@@ -75,7 +75,7 @@ TEST_F(SalePackagesTest, SellsFromACellOnceForADoubleTap) {
 }
 
 TEST_F(SalePackagesTest, OffersSalesBetweenTwoGames) {
-    perform("options --level 912 --player shopper; play all; tap buttonNext; tap modalSaleMainQueue/buy; tap claim");
+    perform("options --level 912 --player customer; play all; tap buttonNext; tap modalSaleMainQueue/buy; tap claim");
     perform("gone modalSaleMainQueue; wait 1; play 1");
     EXPECT_EQ(held("sale_packages", "1", "buys"), 1);
 }
