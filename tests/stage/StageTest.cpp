@@ -66,6 +66,7 @@ TEST_F(StageTest, FailsOnWhatItCannotRead) {
         {"options --time 2027-02-30T12:00", "no moment"},
         {"options --size 1920", "no size"},
         {"options --fast", "no option"},
+        {"live 1 lazy", "no habit"},
         {"row currencies 2 amount = 20", "holds 200"},
         {"row currencies 99 amount = 0", "holds none"},
     };
@@ -177,6 +178,14 @@ TEST_F(StageTest, WanderComesBackToItsPage) {
     perform("options --template dev/list");
     perform("wander 1 dev/gallery");
     perform("expect gallery Howdy");
+}
+
+TEST_F(StageTest, AuditFindsWhatTheServerHoldsOtherwise) {
+    perform("options --template contexts/contextMain --player regular");
+    perform("wait 2");
+    perform("audit");
+    stage.run().books().setAmount("currencies", "2", 7);
+    refuse("audit", "currencies 2 amount is \"7\" for the server and \"2400\" for the game");
 }
 
 TEST_F(StageTest, TimeGoesOnFromStartToStart) {

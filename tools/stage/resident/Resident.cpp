@@ -14,6 +14,7 @@
 #include "postgame/sequence/PostGameChoice.h"
 #include "shop/cells/ChickletShopTile.h"
 #include "social/lobby/MainState.h"
+#include "social/lobby/ModalLobby.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/Audit.h"
 #include "tools/stage/CardPlayer.h"
@@ -61,16 +62,11 @@ constexpr std::string_view answers[] = {
     "buttonBack",
 };
 
-// Not the welcome, nor what a claim has paid.
-bool isPopUp(const std::string &dialog) {
-    return Game::Context<MainState>() && dialog != "modalItemReceived";
-}
-
-std::string dialogAround(const SceneObject &object) {
-    for (const SceneObject *above = &object; above; above = above->rawParent())
-        if (above->activeComponent<MonoModal>())
-            return std::string(above->name());
-    return std::string(object.name());
+Ref<MonoModal> dialogAround(const SceneObject &part) {
+    for (const Ref<MonoModal> &dialog : Scene::all<MonoModal>())
+        if (part.isBelow(dialog->object()))
+            return dialog;
+    return nullptr;
 }
 
 } // namespace
@@ -159,7 +155,7 @@ bool Resident::isCalm() const {
 bool Resident::answer() {
     if (const auto point = guidedPoint()) {
         driver().step(0.4);
-        driver().tap({point->x, float(Screen::size().y) - point->y});
+        tap(*point);
         driver().step(0.4);
         return true;
     }
@@ -168,20 +164,28 @@ bool Resident::answer() {
     if (isCalm())
         return false;
     for (const std::string_view name : answers)
-        for (const SceneObject *button : sight::find(name, sight::isSeen))
-            if (sight::tapPoint(*button)) {
-                const std::string dialog = dialogAround(*button);
-                if (dialog == "modalLobby" || dialog == "modalLobbyLanterns")
-                    continue;
-                if (_isSettlingIn && isPopUp(dialog))
-                    _diary.popUp(dialog);
-                driver().tapObject(Ref(const_cast<SceneObject *>(button)));
-                driver().step(1);
-                if (_isSettlingIn && Game::Me())
-                    _diary.book(dialog);
-                return true;
-            }
+        for (const SceneObject *button : sight::find(name, sight::isSeen)) {
+            const Ref<MonoModal> dialog = dialogAround(*button);
+            const auto point = sight::tapPoint(*button);
+            if (!point || dialog.as<ModalLobby>())
+                continue;
+            note(dialog);
+            tap(*point);
+            driver().step(1);
+            if (_isSettlingIn && Game::Me())
+                _diary.book("welcome");
+            return true;
+        }
     return false;
+}
+
+// Not the terms before the first game, and not what a claim has paid.
+void Resident::note(const Ref<MonoModal> &dialog) {
+    if (!dialog || dialog == _answered)
+        return;
+    _answered = dialog;
+    if (_isSettlingIn && Game::Context<MainState>() && dialog->object().name() != "modalItemReceived")
+        _diary.popUp(std::string(dialog->object().name()));
 }
 
 void Resident::lookAround() {
@@ -389,6 +393,11 @@ void Resident::goToTable() {
 }
 
 // --- Taps ---
+
+// Points are the engine's, with y up.
+void Resident::tap(glm::vec2 point) {
+    driver().tap({point.x, float(Screen::size().y) - point.y});
+}
 
 bool Resident::tapIfSeen(std::string_view path) {
     return Driver::tapPoint(path) && driver().tap(path);

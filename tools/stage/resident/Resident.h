@@ -1,12 +1,14 @@
 #pragma once
 
+#include "engine/object/Ref.h"
 #include "tools/stage/resident/Diary.h"
 
-#include <span>
+#include <glm/vec2.hpp>
 #include <string>
 #include <string_view>
 
 class Driver;
+class MonoModal;
 
 namespace stage {
 
@@ -44,6 +46,7 @@ private:
     // Answers whatever opens, until the lobby lies still or a table is open.
     void settleIn();
     bool answer();
+    void note(const engine::Ref<MonoModal> &dialog);
     bool isCalm() const;
 
     void playGame(bool playsOn);
@@ -62,6 +65,7 @@ private:
     void goShopping();
     bool buy(int item, int currency, int least);
 
+    void tap(glm::vec2 point);
     bool tapIfSeen(std::string_view path);
     void takeAll(std::string_view path);
     void goBack();
@@ -71,6 +75,7 @@ private:
     const Habit &_habit;
     Diary _diary;
     bool _isSettlingIn = false;
+    engine::Ref<MonoModal> _answered; // the last one
 };
 
 } // namespace stage
