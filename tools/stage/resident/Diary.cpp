@@ -120,12 +120,10 @@ void Diary::discover(const std::string &place) {
 
 Diary::Purse Diary::look() {
     Purse purse;
-    for (const auto &[rowSet, table] : {std::pair{"currencies", "currencies"}, std::pair{"power_ups", "power_ups"}})
-        for (const auto &row : *Game::Me()->getRowSet(rowSet)) {
-            const auto type = TypeSelect::Select(table, row->getInt("type"));
-            if (type && row->getInt("type") != Currency::CoinsFound)
+    for (const std::string table : {"currencies", "power_ups"})
+        for (const auto &row : *Game::Me()->getRowSet(table))
+            if (const auto type = TypeSelect::Select(table, row->getInt("type")))
                 purse[type->getString("name")] = row->getInt("amount");
-        }
     return purse;
 }
 

@@ -2,17 +2,13 @@
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
-#include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeRow.h"
 #include "engine/base/Time.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"
 #include "engine/value/Random.h"
-#include "game/powerups/PowerupCatalogue.h"
 #include "game/round/PlayState.h"
 #include "postgame/sequence/PostGameChoice.h"
-#include "shop/cells/ChickletShopTile.h"
 #include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
 #include "tests/support/Sight.h"
@@ -21,7 +17,6 @@
 #include "tools/stage/Following.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/resident/Saddlebag.h"
-#include "ui/binding/TieInDispatcher.h"
 #include "ui/modals/MonoModal.h"
 
 #include <algorithm>
@@ -148,7 +143,7 @@ void Resident::settleIn() {
 bool Resident::isCalm() const {
     const auto state = Game::Context<MainState>();
     return state && state->inWords() == "StateIdle" && state->isLobbyInFront() && Driver::tapPoint("buttonPlay") &&
-           sight::find("sharedPendingXP", sight::isSeen).empty();
+           !sees("sharedPendingXP");
 }
 
 // Says whether there was something to answer.
@@ -191,167 +186,8 @@ void Resident::note(const Ref<MonoModal> &dialog) {
 void Resident::lookAround() {
     for (const char *place : {"placeTournament", "placeEventBanner", "placeSeasonalPromo", "placeClub", "placePuzzle",
                               "placeMissions", "placeLevelArc", "placeWinsPrize", "placeTimePrize"})
-        if (!sight::find(std::string(place), sight::isSeen).empty())
+        if (sees(place))
             _diary.discover(place + std::string_view("place").size());
-}
-
-// --- Errands ---
-
-void Resident::runErrands() {
-    collectPrizes();
-    claimMissions();
-    solvePuzzle();
-    claimAtEvents();
-    openLetters();
-    seeTheClub();
-    claimAchievements();
-    goShopping();
-    lookAround();
-}
-
-void Resident::collectPrizes() {
-    for (const char *prize :
-         {"sharedTimePrizes/collect", "sharedPeriodicPrizes/collect", "sharedLevelArcNodeFinal/gift"})
-        if (tapIfSeen(prize)) {
-            driver().step(1);
-            settleIn();
-            _diary.book("prizes");
-        }
-}
-
-void Resident::claimMissions() {
-    if (sight::find("missionsSign/waiting", sight::isSeen).empty() || !tapIfSeen("missionsSign"))
-        return;
-    takeAll("modalMissions/claim");
-    goBack();
-    _diary.book("missions");
-}
-
-void Resident::solvePuzzle() {
-    if (!tapIfSeen("sharedPuzzleLobby/ready"))
-        return;
-    takeAll("modalPuzzle/claim");
-    goBack();
-    _diary.book("puzzle");
-}
-
-void Resident::claimAtEvents() {
-    constexpr int mostPanels = 8;
-    if (!tapIfSeen("buttonEvents"))
-        return;
-    driver().step(1.5);
-    for (int panel = 0; panel < mostPanels; ++panel) {
-        takeAll("ladder/StateReady");
-        takeAll("turnIn");
-        if (!tapIfSeen("modalEvents/next"))
-            break;
-        driver().step(0.7);
-    }
-    goBack();
-    _diary.book("events");
-}
-
-void Resident::openLetters() {
-    if (sight::find("lettersWaiting", sight::isSeen).empty() || !tapIfSeen("buttonMessages"))
-        return;
-    takeAll("buttonOpen");
-    goBack();
-    _diary.book("letters");
-}
-
-void Resident::claimAchievements() {
-    if (!tapIfSeen("buttonHamburger") || !driver().until("buttonAchievements", 3) || !tapIfSeen("buttonAchievements"))
-        return goBack();
-    takeAll("modalAchievements/claim");
-    goBack();
-    _diary.book("achievements");
-}
-
-// He keeps his power-ups in stock, pays with what he has most of, and spends the rest on card backs.
-void Resident::goShopping() {
-    constexpr int handOfPacks = 602, crateOfPacks = 603, undos = 605, wildCards = 606; // rows of "shop_items"
-    constexpr int clubCards = 503, wildsOfClub = 505, packsOfClub = 506;
-    const auto owned = [](std::initializer_list<int> powerUps) {
-        int sum = 0;
-        for (const int each : powerUps)
-            sum += PowerupCatalogue::owned(each);
-        return sum;
-    };
-    if (owned({PowerupId::Reveal, PowerupId::DoublePoints, PowerupId::Shot, PowerupId::DoubleShot,
-               PowerupId::HandfulOfCards, PowerupId::RewardHerd, PowerupId::EventHerd}) <= 5)
-        buy(handOfPacks, Currency::Coins, 1500) || buy(packsOfClub, Currency::ClubCash, 14) ||
-            buy(crateOfPacks, Currency::Gems, 100) || buy(handOfPacks, Currency::Coins, 700);
-    if (owned({PowerupId::WildCard}) <= 1)
-        buy(wildsOfClub, Currency::ClubCash, 8) || buy(wildCards, Currency::Gems, 32);
-    if (owned({PowerupId::Undo}) <= 1)
-        buy(undos, Currency::Coins, 175);
-    buy(clubCards, Currency::ClubCash, 60);
-    goBack();
-    _diary.book("shop");
-    if (!sight::find("cardBack/newCardBack", sight::isSeen).empty() && tapIfSeen("cardBack")) {
-        driver().step(1);
-        if (tapIfSeen("chickletCardBacks/buy"))
-            driver().step(1);
-        goBack();
-        _diary.book("card back");
-    }
-}
-
-// Says whether he did: not without so much of that currency.
-bool Resident::buy(int item, int currency, int least) {
-    const auto purse = (*Game::Me())["currencies"]->get({currency});
-    if (!purse || purse->getInt("amount") < least)
-        return false;
-    if (sight::find("modalShop", sight::isSeen).empty()) {
-        tapIfSeen("buttonShop");
-        driver().step(1.5);
-    }
-    for (const auto &tile : Scene::all<ChickletShopTile>()) {
-        const auto offer = tile->object().component<TieInDispatcher>()->lastDataSource();
-        if (!offer || !offer->type() || offer->type()->id() != item)
-            continue;
-        const auto button = tile->find("buy");
-        for (int pull = 0; pull < 12 && !sight::tapPoint(*button); ++pull) {
-            driver().drag({1200, 800}, {1200, 500}, 0.4);
-            driver().step(0.7);
-        }
-        const bool isBought = driver().tapObject(button);
-        driver().step(2);
-        return isBought;
-    }
-    return false;
-}
-
-void Resident::seeTheClub() {
-    if (sight::find("placeClub", sight::isSeen).empty())
-        return;
-    if (!Game::Me()->getInt("alliance"))
-        return joinClub();
-    if (sight::find("sharedLobbyClub/counter", sight::isSeen).empty() || !tapIfSeen("sharedLobbyClub"))
-        return;
-    driver().step(2);
-    const auto canDraw = [this] {
-        return !sight::find("drawsAvailable", sight::isSeen).empty() && !driver().shows("drawsAvailable", "0");
-    };
-    for (int idle = 0; idle < 8; ++idle)
-        if ((guidedPoint() && answer()) || tapIfSeen("modalItemReceived/claim") || tapIfSeen("buttonSkip") ||
-            tapIfSeen("buttonAccept") || tapIfSeen("buttonTurnInCollection") || tapIfSeen("buttonTurnInStacks") ||
-            (canDraw() && tapIfSeen("buttonDraw")))
-            idle = 0;
-        else
-            driver().step(0.5);
-    goBack();
-    _diary.book("club");
-}
-
-void Resident::joinClub() {
-    if (!tapIfSeen("sharedLobbyClub"))
-        return;
-    driver().step(2);
-    tapIfSeen("chickletAllianceSearch/join");
-    driver().step(2);
-    goBack();
-    _diary.book("club");
 }
 
 // --- Games ---
@@ -399,24 +235,12 @@ void Resident::tap(glm::vec2 point) {
     driver().tap({point.x, float(Screen::size().y) - point.y});
 }
 
+bool Resident::sees(std::string_view path) {
+    return !sight::find(path, sight::isSeen).empty();
+}
+
 bool Resident::tapIfSeen(std::string_view path) {
     return Driver::tapPoint(path) && driver().tap(path);
-}
-
-// Each claim may open a dialog with what it pays.
-void Resident::takeAll(std::string_view path) {
-    constexpr int most = 20;
-    driver().step(0.7);
-    for (int taken = 0; taken < most && tapIfSeen(path); ++taken) {
-        driver().step(1.5);
-        while (tapIfSeen("modalItemReceived/claim") || tapIfSeen("modalPuzzleReward/claim") ||
-               tapIfSeen("modalMessage/okay"))
-            driver().step(1.5);
-    }
-}
-
-void Resident::goBack() {
-    settleIn();
 }
 
 Driver &Resident::driver() {

@@ -52,23 +52,23 @@ private:
     void playGame(bool playsOn);
     void goToTable();
 
-    // Each looks whether its sign is there, goes there, takes what there is and comes back.
+    // --- Errands (ResidentErrands.cpp): each looks whether there is something to do, and comes back to the lobby ---
+
     void runErrands();
     void collectPrizes();
-    void claimMissions();
+    // Where the sign is seen, goes that way and takes all there is. The source is for the diary.
+    void takeOnPage(std::string_view sign, std::string_view way, std::string_view takes, const std::string &source);
+    void takeAll(std::string_view path);
     void claimAtEvents();
-    void solvePuzzle();
-    void openLetters();
     void claimAchievements();
     void seeTheClub();
     void joinClub();
     void goShopping();
     bool buy(int item, int currency, int least);
 
+    static bool sees(std::string_view path);
     void tap(glm::vec2 point);
     bool tapIfSeen(std::string_view path);
-    void takeAll(std::string_view path);
-    void goBack();
     Driver &driver();
 
     Stage &_stage;
