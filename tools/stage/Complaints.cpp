@@ -4,6 +4,7 @@
 #include "tools/stage/Words.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 using namespace engine;
@@ -27,8 +28,16 @@ void Complaints::raise() {
     std::string all;
     for (const std::string &complaint : std::exchange(_open, {}))
         all += (all.empty() ? "" : "\n") + complaint;
+    if (!_printed.empty())
+        all += (all.empty() ? "" : "\n") + std::to_string(std::exchange(_printed, {}).size()) + " found, see above";
     if (!all.empty())
         throw Failure(all);
+}
+
+void Complaints::print(std::string_view line) {
+    for (const std::string &complaint : std::exchange(_open, {}))
+        if (_printed.insert(complaint).second)
+            std::printf("%.*s: found: %s\n", int(line.size()), line.data(), complaint.c_str());
 }
 
 } // namespace stage

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace stage {
@@ -17,10 +19,13 @@ public:
     bool hasAny() const { return !_open.empty(); }
     // Throws a Failure with all that were added, if there are any.
     void raise();
+    // Prints them instead, each once, and keeps only their number for `raise`.
+    void print(std::string_view line);
 
 private:
     std::vector<std::string> _allowed;
     std::vector<std::string> _open;
+    std::set<std::string> _printed;
 };
 
 } // namespace stage

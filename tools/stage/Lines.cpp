@@ -282,8 +282,8 @@ void allow(Stage &stage, Words &words) {
 }
 
 void expect(Stage &stage, Words &words) {
-    const std::string path = words.word();
-    if (stage.driver().shows(path, words.rest()))
+    const std::string path = words.word(), text = words.rest();
+    if (stage.proofreads() || stage.driver().shows(path, text))
         return;
     if (sight::find(path, sight::isSeen).empty())
         throw Failure(sight::obstacle(path));
@@ -298,7 +298,7 @@ void row(Stage &stage, Words &words) {
     const std::string held = stage.run().books().cell(rowSet, key, column);
     if (!words.take("="))
         std::printf("%s\n", held.c_str());
-    else if (held != words.word())
+    else if (const std::string wanted = words.word(); held != wanted && !stage.proofreads())
         throw Failure("the server holds " + held);
 }
 
@@ -341,6 +341,8 @@ void shot(Stage &stage, Words &words) {
     std::filesystem::create_directories(file.parent_path());
     if (!stage.driver().shot(file))
         throw Failure("the picture can't be written");
+    if (stage.proofreads())
+        look(stage, words);
 }
 
 const Line all[] = {

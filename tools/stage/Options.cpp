@@ -32,6 +32,11 @@ const Option all[] = {
     {"--platform", "NAME", [](Options &options, Words &words) { options.platform = words.word(); }},
     {"--link", "ADDRESS", [](Options &options, Words &words) { options.link = words.word(); }},
     {"--language", "NAME", [](Options &options, Words &words) { options.language = words.word(); }},
+    {"--proofread", "NAME",
+     [](Options &options, Words &words) {
+         options.language = words.word();
+         options.proofreads = true;
+     }},
     {"--network", "NAME", [](Options &options, Words &words) { options.connection = connectionNamed(words.word()); }},
     {"--store", "NAME", [](Options &options, Words &words) { options.store = paymentNamed(words.word()); }},
     {"--consent", "NAME", [](Options &options, Words &words) { options.consent = consentNamed(words.word()); }},

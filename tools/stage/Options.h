@@ -36,6 +36,7 @@ struct Options {
     std::string platform; // empty: that of the device
     std::string link;     // of the page in which the web build runs
     std::string language = "English";
+    bool proofreads = false; // that language, not the script's course
     Connection connection = Connection::Good;
     Ads ads = Ads::Watched;
     engine::Checkout::Ending store = engine::Checkout::Ending::Paid;

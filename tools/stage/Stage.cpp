@@ -28,7 +28,10 @@ void Stage::perform(std::string_view line) {
         _folder->setLastTime(Time::utc());
         _knownNames.learn();
     }
-    _complaints.raise();
+    if (_options.proofreads)
+        _complaints.print(line);
+    else
+        _complaints.raise();
 }
 
 bool Stage::perform(std::istream &script, const std::string &name) {

@@ -29,6 +29,7 @@ public:
     // --- For the lines ---
     Run &run();
     Driver &driver() { return run().driver(); }
+    bool proofreads() const { return _options.proofreads; }
     engine::Random &chance() { return _chance; } // the stage's own, by the seed; the game's draws stay as they are
     Complaints &complaints() { return _complaints; }
     const KnownNames &knownNames() const { return _knownNames; } // as each line left the scene
