@@ -125,7 +125,7 @@ std::string Helpers::NumberToHuman(const std::string &digits, NumberToHumanForma
     // The leading group and two digits more, of which one is shown.
     const int head = length % 3 == 0 ? 6 : length % 3 + 3;
     const float tenths = std::nearbyint(float(convert::toInt64(digits.substr(0, std::size_t(head)))) / 100);
-    const std::string value = convert::decimals(tenths / 10, 1);
+    const std::string value = convert::decimals(tenths / 10, 1, true);
     const std::string word = groupName(std::size_t(std::max(0, length - head) / 3 + 1));
     const std::string small = "<size=" + std::to_string(fontSize) + ">" + word + "</size>";
     switch (format) {

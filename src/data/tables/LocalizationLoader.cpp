@@ -12,6 +12,7 @@
 #include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "engine/value/NumberMarks.h"
 #include "server/bundles/AssetBundleLoader.h"
 #include "server/commands/catalogue/SessionCommands.h"
 #include "ui/text/Localization.h"
@@ -81,8 +82,16 @@ bool staysEnglish() {
     return playersCode() == "en" && Helpers::settingInt("localize_english", 1) == 0;
 }
 
+// "1,234.5" in English.
+convert::NumberMarks marksOf(const std::string &code) {
+    const std::string *sample = Localization::shippedText("Source.NUMBER_SAMPLE", code);
+    return sample && sample->size() == 7 ? convert::NumberMarks{.group = (*sample)[1], .point = (*sample)[5]}
+                                         : convert::NumberMarks();
+}
+
 void load(const std::string &code, const std::function<void()> &callback) {
     *isChosen = true;
+    convert::numberMarks() = marksOf(code);
     Preferences::set(lastLanguage, code);
     Translations::changed();
     AssetBundleLoader::LoadForLanguage(code, inTurn(Translations::changed, callback));

@@ -1,6 +1,8 @@
 #include "engine/value/Convert.h"
 
+#include "engine/base/Static.h"
 #include "engine/value/Json.h"
+#include "engine/value/NumberMarks.h"
 
 #include <charconv>
 #include <limits>
@@ -133,6 +135,11 @@ std::optional<double> parseNumber(std::string_view text) {
     return number;
 }
 
+NumberMarks &numberMarks() {
+    static Static<NumberMarks> marks;
+    return *marks;
+}
+
 std::string decimals(double number, int digits, bool grouped) {
     if (!std::isfinite(number))
         return toText(number);
@@ -156,11 +163,12 @@ std::string decimals(double number, int digits, bool grouped) {
         std::fill(text.begin() + std::ptrdiff_t(nines) + 1, text.end(), '0');
     }
     const bool negative = number < 0 && text.find_first_not_of('0') != text.npos;
+    const NumberMarks marks = numberMarks();
     if (point < text.size())
-        text.insert(point, 1, '.');
+        text.insert(point, 1, grouped ? marks.point : '.');
     if (grouped)
         for (std::size_t comma = point; comma > 3; comma -= 3)
-            text.insert(comma - 3, 1, ',');
+            text.insert(comma - 3, 1, marks.group);
     return negative ? "-" + text : text;
 }
 

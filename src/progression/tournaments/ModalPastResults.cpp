@@ -4,6 +4,7 @@
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/rows/MarrowenRow.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
@@ -67,7 +68,8 @@ TieInDataSource ModalPastResults::describe() const {
                     {"tierName", tier.name()},
                     {"score", Helpers::Grouped(convert::toInt64(_meta["score"]))},
                     {"rank", Helpers::Grouped(convert::toInt64(_meta["rank"]))},
-                    {"date", Helpers::DateToHuman(_message->getDouble("send_time") - hour, "EEEE, dd MMMM yyyy")}};
+                    {"date", Helpers::DateToHuman(_message->getDouble("send_time") - hour,
+                                                  LocalizationLoader::GetLocalized("Source.WEEKDAY_DATE"))}};
 }
 
 void ModalPastResults::tapCollect() {

@@ -155,7 +155,9 @@ void ModalTournamentInfo::showHistory(const Value &answer) {
     if (today)
         _currentText->setKey("Source.TODAYS_RANKS");
     else
-        _currentText->setText(failed ? "" : Helpers::DateToHuman(convert::toDouble(answer["endTime"]), "MM/dd/yyyy"));
+        _currentText->setText(failed ? ""
+                                     : Helpers::DateToHuman(convert::toDouble(answer["endTime"]),
+                                                            LocalizationLoader::GetLocalized("Source.SHORT_DATE")));
 }
 
 // --- The player's tier ---

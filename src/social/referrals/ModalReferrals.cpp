@@ -36,7 +36,8 @@ MonoTray::DataSources referredPlayers() {
         for (const auto &row : *rows) {
             TieInDataSource &player = players.emplace_back(row);
             player.set("name", row->authority().get<User>(row->getString("userid"))->name());
-            player.set("date", Helpers::DateToHuman(row->getDouble("time"), "MMMM dd, yyyy"));
+            player.set("date", Helpers::DateToHuman(row->getDouble("time"),
+                                                    LocalizationLoader::GetLocalized("Source.LONG_DATE")));
         }
     return players;
 }
