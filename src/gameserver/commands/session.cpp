@@ -11,6 +11,7 @@
 #include "gameserver/town/Buckets.h"
 #include "gameserver/town/Club.h"
 #include "gameserver/town/ClubStacks.h"
+#include "gameserver/town/Neighbours.h"
 
 namespace gameserver {
 
@@ -156,6 +157,7 @@ void keepId(const Command &command, std::string_view parameter, std::string_view
 
 void setLanguage(Command &command) {
     command.user().set("lang", command.word("lang"));
+    neighbours::speak(command, command.word("lang"));
 }
 
 void setRating(Command &command) {

@@ -8,13 +8,6 @@ namespace gameserver {
 using engine::Value;
 using engine::ValueMap;
 
-static Value translated(const Value &cell, std::string_view language) {
-    const Value texts = engine::json::decode(cell.text());
-    if (!texts.isMap())
-        return cell;
-    return texts[texts.map().has(language) ? language : "en"];
-}
-
 std::string otherGames(const Tables &tables, std::string_view language) {
     ValueMap products;
     for (const auto [id, game] : tables.privateRows("other_games"))

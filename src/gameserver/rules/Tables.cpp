@@ -82,4 +82,11 @@ Value Tables::setting(std::string_view name) const {
     return {};
 }
 
+Value translated(const Value &cell, std::string_view language) {
+    const Value texts = engine::json::decode(cell.text());
+    if (!texts.isMap())
+        return cell;
+    return texts[texts.map().has(language) ? language : "en"];
+}
+
 } // namespace gameserver

@@ -47,4 +47,7 @@ private:
     engine::ValueMap _newPlayer;
 };
 
+// What a cell with translations says in that language, or else in English. Any other cell is the same for all.
+engine::Value translated(const engine::Value &cell, std::string_view language);
+
 } // namespace gameserver

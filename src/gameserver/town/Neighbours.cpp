@@ -1,6 +1,7 @@
 #include "gameserver/town/Neighbours.h"
 
 #include "engine/value/Convert.h"
+#include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/town/Club.h"
 #include "gameserver/town/Entry.h"
@@ -64,11 +65,20 @@ std::vector<Value> inRoomOf(const Entry &entry) {
     return seated;
 }
 
+// Unless it says something else by now.
+void translate(Row &row, std::string_view column, const Value &cell, std::string_view language) {
+    const std::string said = row.text(column);
+    for (const auto [code, text] : engine::json::decode(cell.text()).map())
+        if (text.text() == said)
+            return void(row.set(column, translated(cell, language)));
+}
+
 void foundClub(const Command &command, const Value &plan) {
+    const std::string language = command.user().text("lang");
     const Club club = Club::found(command, std::string(plan["name"].text()), plan["id"].integer());
-    club.info().set("description", plan["description"]);
+    club.info().set("description", translated(plan["description"], language));
     club.setPasscode(engine::convert::toText(plan["passcode"]));
-    club.setNews(std::string(plan["news"].text()), plan["news_author"].integer());
+    club.setNews(std::string(translated(plan["news"], language).text()), plan["news_author"].integer());
     club.setJoinRule(JoinRule(plan["join_rules"].integer()));
 }
 
@@ -108,6 +118,14 @@ void neighbours::moveIn(const Command &command) {
         user.set("last_request", command.now).set("alliance", club);
         joinClub(command, neighbour);
     }
+}
+
+void neighbours::speak(const Command &command, std::string_view language) {
+    for (const auto [id, plan] : command.tables.privateRows("clubs"))
+        if (const Club club(command, plan["id"].integer()); club.exists()) {
+            translate(club.info(), "description", plan["description"], language);
+            translate(club.personal(), "description_private", plan["news"], language);
+        }
 }
 
 std::int64_t neighbours::lastSeen(const Command &command, std::int64_t neighbour) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <string_view>
 
 namespace gameserver {
 
@@ -16,6 +17,8 @@ constexpr std::int64_t highestId = 1000;
 
 // Gives them their rows and their clubs, anew each day and when the table has changed.
 void moveIn(const Command &command);
+// Puts what their clubs say about themselves into that language, but for what a player has written since.
+void speak(const Command &command, std::string_view language);
 // When that one last looked in. The zealous come every few minutes, the others about once a day.
 std::int64_t lastSeen(const Command &command, std::int64_t neighbour);
 

@@ -117,6 +117,22 @@ TEST_F(ClubsTest, TheNeighboursHaveAClubOfEveryKind) {
     EXPECT_EQ(client->ask("AllianceSearch", {{"query", "back room"}})["results"][0]["members"].integer(), 9);
 }
 
+TEST_F(ClubsTest, TheClubsOfTheNeighboursSpeakThePlayersLanguage) {
+    const auto description = [&] {
+        return client->ask("AllianceSearch", {{"query", "Sunset"}})["results"][0]["description"].text();
+    };
+    const std::pair<const char *, const char *> words[] = {{"de", "Ofen"}, {"es", "estufa"}, {"en", "stove"}};
+    for (const auto &[language, stove] : words) {
+        client->ask("LangSet", {{"lang", language}});
+        EXPECT_NE(description().find(stove), std::string::npos) << description();
+    }
+    server->withOwnPlayer([&](gameserver::Rows &rows, std::int64_t) {
+        rows.at({"alliance", 1, "alliances", ""}).set("description", "Under new management");
+    });
+    client->ask("LangSet", {{"lang", "de"}});
+    EXPECT_EQ(description(), "Under new management");
+}
+
 TEST_F(ClubsTest, TheNewsOfTheNextClubIsUnread) {
     join(*client, "1");
     for (const char *command : {"AllianceSync", "AllianceSeenNews", "AllianceLeave"})
