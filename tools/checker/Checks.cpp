@@ -20,7 +20,8 @@ namespace {
 
 constexpr std::array componentChecks = {checkClips,         checkTween,    checkActionCall, checkTextKey,
                                         checkInlineSprites, checkReceiver, checkSounds,     checkTutorialStep};
-constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkSoundsOfTables, checkTutorialsOfTables};
+constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkTranslationsOfTables, checkSoundsOfTables,
+                                   checkTutorialsOfTables};
 
 std::size_t loadResources() {
     std::size_t count = 0;

@@ -33,7 +33,10 @@ void checkTutorialStep(const engine::AuthoredComponent &authored);
 
 // The sprites that the texts of the game tables name exist.
 void checkInlineSpritesOfTables();
-// So do the sounds and play lists that they name: in columns named like those fields, and in "sound_effects".
+// A text that is translated at all is translated into all languages that players can choose, with the same placeholders
+// and tags.
+void checkTranslationsOfTables();
+// The sounds and play lists exist that they name: in columns named like those fields, and in "sound_effects".
 void checkSoundsOfTables();
 // A level's tutorial has a row in "tutorials", and each of those rows has its file.
 void checkTutorialsOfTables();
