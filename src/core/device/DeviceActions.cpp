@@ -1,6 +1,7 @@
 #include "core/device/DeviceActions.h"
 
 #include "core/config/Config.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/HostPage.h"
@@ -19,7 +20,8 @@ void Helpers::OpenUrl(const std::string &address, const std::string &window) {
 }
 
 void Helpers::NativeShare(const std::string &message) {
-    Service<ShareSheet>::get().share(message, "Share Via", "Share Via");
+    const std::string title = LocalizationLoader::GetLocalized("Source.SHARE_VIA");
+    Service<ShareSheet>::get().share(message, title, title);
 }
 
 bool Helpers::VibrateEnabled() {

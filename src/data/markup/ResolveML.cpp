@@ -129,7 +129,7 @@ std::string ResolveML::nameOfCost() const {
     const auto cell = tokens.size() == 1 ? std::dynamic_pointer_cast<MarrowenMLLeafCell>(tokens[0]) : nullptr;
     const auto currency = cell ? TypeSelect::Select("currencies", cell->rowKey()) : nullptr;
     if (!currency)
-        return "other currencies";
+        return LocalizationLoader::GetLocalized("Source.OTHER_CURRENCIES");
     return currency->getString(currency->hasColumn("name_plural") ? "name_plural" : "name");
 }
 

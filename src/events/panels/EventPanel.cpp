@@ -7,6 +7,7 @@
 #include "core/time/TickingTimer.h"
 #include "core/values/Formatting.h"
 #include "data/player/User.h"
+#include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
@@ -167,9 +168,9 @@ void EventPanel::tapDevEventJoin() {
                 panel->serverRefresh(*request);
         });
     };
-    ModalConfirm::Make("You're attempting to join this event as a Dev. If this is an ALLIANCE event, don't join if "
-                       "you're in a real club.",
-                       nullptr, join, nullptr, "Join", "Don't Join");
+    ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.EVENT_DEV_JOIN_CONFIRM"), nullptr, join, nullptr,
+                       LocalizationLoader::GetLocalized("Source.EVENT_DEV_JOIN"),
+                       LocalizationLoader::GetLocalized("Source.EVENT_DEV_STAY_OUT"));
 }
 
 void EventPanel::reportPrizeClaim(int rewardLevel) const {

@@ -3,6 +3,7 @@
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/reporting/ErrorReporting.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/services/VideoAds.h"
 #include "platform/ads/WebVideoAdBridge.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -71,7 +72,7 @@ struct AdDriver::StatePlaying : ParentState<AdDriver> {
 
     // In front of everything, as a video would be.
     void playAsMessage() {
-        const auto message = ModalMessage::Make("Rewarded Video Played Successfully");
+        const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized("Source.VIDEO_PRETENDED"));
         TransformExtensions::SetCanvasLayer(message->object(), CanvasManager::Layer::TopMost);
         message->then(this, [this] { end(ViewResult::Watched); });
     }

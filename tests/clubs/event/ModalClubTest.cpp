@@ -48,7 +48,7 @@ TEST_F(ModalClubTest, OfEqualCollectorsTheEarlierComesFirst) {
     // The player's one collection scores more than a neighbour's, and is the latest.
     perform("tap sharedLobbyClub; until buttonDraw");
     turnIn();
-    perform("tap chickletDrawLeaders[2]; until modalPlayerCard; wait 1; expect modalPlayerCard Add as friend");
+    perform("tap chickletDrawLeaders[2]; until modalPlayerCard; wait 1; expect modalPlayerCard Add friend");
 }
 
 TEST_F(ModalClubTest, OnlyADeveloperGetsAnotherCollection) {

@@ -75,13 +75,7 @@ void TableOnScreen::shakeWild() {
 // A small mark at first; who tries again while it is up gets the rule in words.
 void TableOnScreen::refusePocketCard(int rank) {
     if (std::exchange(_pocketCardPopUpMessage, true)) {
-        ModalMessage::Make("Pocket Cards can only be played on a card\n"
-                           " that is 1 higher or 1 lower than the card on the top\n"
-                           " of your stack.\n"
-                           "\n"
-                           "Use them to bridge a gap and keep\n"
-                           " your streak going!",
-                           nullptr, true);
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.POCKET_CARD_RULE"), nullptr, true);
         return;
     }
     const Object &slot = views().sharedPowerupUI()->pocketCards().at(std::size_t(rank - PowerupId::FirstPocketCard));
