@@ -1,4 +1,5 @@
 #include "engine/value/Convert.h"
+#include "engine/value/NumberMarks.h"
 #include "engine/value/ValueList.h"
 
 #include <limits>
@@ -83,4 +84,10 @@ TEST(Convert, roundsDecimalsAwayFromZero) {
     };
     for (const auto &[number, digits, grouped, expected] : cases)
         EXPECT_EQ(convert::decimals(number, digits, grouped), expected);
+
+    // Only what people read follows their language.
+    convert::numberMarks() = {.group = '.', .point = ','};
+    EXPECT_EQ(convert::decimals(-1234567.891, 1, true), "-1.234.567,9");
+    EXPECT_EQ(convert::decimals(1234.5, 1), "1234.5");
+    convert::numberMarks() = {};
 }

@@ -92,10 +92,10 @@ TEST_F(TournamentScreensTest, DoublePointsThatBeganInTheNightAreShownAndCountedA
 TEST_F(TournamentScreensTest, TheLargestFiguresFitInTheWordiestLanguage) {
     enter("--language German --size 1440x1080");
     score(987'654'321);
-    perform("restart; tap buttonTournament; until StateMaxTier; wait 1; expect tournamentScore 987,654,321; look");
+    perform("restart; tap buttonTournament; until StateMaxTier; wait 1; expect tournamentScore 987.654.321; look");
     EXPECT_EQ(Scene::all<ChickletTournamentInfo>().size(), 25u);
     perform("tap prizes; until StateHere; wait 1.5; look");
-    perform("skip 1d; restart; until modalPastResults/collect 20; wait 1; expect date Dienstag, 02 März 2027; look");
+    perform("skip 1d; restart; until modalPastResults/collect 20; wait 1; expect date Dienstag, 2. März 2027; look");
 }
 
 TEST_F(TournamentScreensTest, RefusedListsSaySoAndComeWithAnotherTry) {
