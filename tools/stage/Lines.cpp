@@ -342,7 +342,8 @@ void shot(Stage &stage, Words &words) {
     if (!stage.driver().shot(file))
         throw Failure("the picture can't be written");
     if (stage.proofreads())
-        look(stage, words);
+        for (const std::string &misfit : textsThatDoNotFit())
+            stage.complaints().add(misfit);
 }
 
 const Line all[] = {

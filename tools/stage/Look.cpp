@@ -38,23 +38,35 @@ bool isUnderNotch(const SceneObject &object, glm::vec2 point) {
     return !safe.contains(point);
 }
 
+// What players write.
+bool isOfAnyLength(const Text &text) {
+    return text.object().componentAbove<InputField>() || (text.mayBeCut() && text.overflow() == TextOverflow::Ellipsis);
+}
+
+Flaw misfitOf(const Text &text) {
+    if (isOfAnyLength(text))
+        return std::nullopt;
+    const std::string quoted = "the text \"" + text.inWords() + "\"";
+    if (text.isCut())
+        return quoted + " is cut";
+    for (std::size_t i = 0; i < text.characterCount(); ++i)
+        if (text.isVisible(i) && !text.object().transform().rect().contains(text.characterPlace(i).centre()))
+            return quoted + " runs out of its rectangle";
+    return std::nullopt;
+}
+
 Flaw flawOf(const Text &text) {
     const SceneObject &object = text.object();
     for (const std::string &key : Translations::missingKeys())
         if (sight::containsWords(text.text(), "@" + key))
             return "the key " + key + " is missing";
-    // What players write may be of any length.
-    if (object.componentAbove<InputField>() || (text.mayBeCut() && text.overflow() == TextOverflow::Ellipsis))
-        return std::nullopt;
+    if (const Flaw misfit = misfitOf(text); misfit || isOfAnyLength(text))
+        return misfit;
     const std::string quoted = "the text \"" + text.inWords() + "\"";
-    if (text.isCut())
-        return quoted + " is cut";
     const bool scrolls = bool(ScrollView::around(object));
     for (std::size_t i = 0; i < text.characterCount(); ++i) {
         if (!text.isVisible(i))
             continue;
-        if (!object.transform().rect().contains(text.characterPlace(i).centre()))
-            return quoted + " runs out of its rectangle";
         if (!scrolls && !sight::shownBounds(object).contains(text.characterOnScreen(i).centre()))
             return quoted + " is cut by a mask or the edge of the screen";
         if (isUnderNotch(object, text.characterOnScreen(i).centre()))
@@ -148,6 +160,16 @@ std::vector<std::string> flawsOnScreen() {
             flaws.push_back(sight::pathOf(object) + ": " + *flaw);
     });
     return flaws;
+}
+
+std::vector<std::string> textsThatDoNotFit() {
+    std::vector<std::string> misfits;
+    sight::visit([&](const SceneObject &object) {
+        const auto *text = object.activeComponent<Text>();
+        if (const Flaw misfit = text && sight::isSeen(object) ? misfitOf(*text) : std::nullopt)
+            misfits.push_back(sight::pathOf(object) + ": " + *misfit);
+    });
+    return misfits;
 }
 
 } // namespace stage
