@@ -64,6 +64,7 @@ private:
     void seeTheClub();
     void joinClub();
     void goShopping();
+    void buyCardBacks();
     bool buy(int item, int currency, int least);
 
     static bool sees(std::string_view path);

@@ -17,6 +17,17 @@ using namespace engine;
 
 namespace stage {
 
+namespace {
+
+constexpr int plentyOfCoins = 3000;
+
+int owns(int currency) {
+    const auto purse = (*Game::Me())["currencies"]->get({currency});
+    return purse ? purse->getInt("amount") : 0;
+}
+
+} // namespace
+
 void Resident::runErrands() {
     collectPrizes();
     takeOnPage("missionsSign/waiting", "missionsSign", "modalMissions/claim", "missions");
@@ -105,19 +116,27 @@ void Resident::goShopping() {
     buy(clubCards, Currency::ClubCash, 60);
     settleIn();
     _diary.book("shop");
-    if (sees("cardBack/newCardBack") && tapIfSeen("cardBack")) {
-        driver().step(1);
-        if (tapIfSeen("chickletCardBacks/buy"))
-            driver().step(1);
-        settleIn();
-        _diary.book("card back");
-    }
+    if (sees("cardBack/newCardBack") || owns(Currency::Coins) >= plentyOfCoins)
+        buyCardBacks();
+}
+
+void Resident::buyCardBacks() {
+    if (!tapIfSeen("cardBack"))
+        return;
+    driver().step(1);
+    for (const char *offer : {"chickletCardBacks/buy[1]", "chickletCardBacks/buy[2]", "chickletCardBacks/buy[3]"})
+        if (tapIfSeen(offer)) {
+            driver().step(1.5);
+            tapIfSeen("modalQuickBuy/close"); // too dear
+            driver().step(0.5);
+        }
+    settleIn();
+    _diary.book("card back");
 }
 
 // Says whether he did: not without so much of that currency.
 bool Resident::buy(int item, int currency, int least) {
-    const auto purse = (*Game::Me())["currencies"]->get({currency});
-    if (!purse || purse->getInt("amount") < least)
+    if (owns(currency) < least)
         return false;
     if (!sees("modalShop")) {
         tapIfSeen("buttonShop");
