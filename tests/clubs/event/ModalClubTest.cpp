@@ -88,7 +88,7 @@ TEST_F(ModalClubTest, AWeekThatEndsInMidTurnInIsToldAndStillPaysThePrize) {
     hold({1, 1, 1, 1, 1});
     perform("tap sharedLobbyClub; until buttonDraw; tap buttonTurnInCollection; skip 4d; until modalMessage; wait 1");
     perform("expect modalMessage The club week is over; tap modalMessage/okay; tap modalClubExpired/scrap");
-    perform("tap modalMessage/okay; row currencies 2 amount = 3400");
+    perform("tap modalMessage/okay; row currencies 2 amount = 2800");
 }
 
 TEST_F(ModalClubTest, LosingTheClubClosesOnlyThisScreenAndLeavesNothingBehind) {

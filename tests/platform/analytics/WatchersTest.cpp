@@ -122,6 +122,7 @@ TEST_F(WatchersTest, TellsOfEachMilestoneAndConversionOnceWithTheTokensOfItsStor
         EXPECT_EQ(held("personal", "", "player_milestone"), 2);
         EXPECT_EQ(tokens(), Texts{store + "first-win"});
         EXPECT_EQ(std::ranges::count(Service<SocialNetwork>::get().events, "five_wins"), 1);
+        perform("tap modalLoginRewards/claim; gone modalLoginRewards");
 
         perform("open dev/gallery");
         setWins(50);
