@@ -69,7 +69,7 @@ private:
 
 Static<std::shared_ptr<Tracker>> current;
 
-void trackPlayer() {
+void onMeChanged() {
     if (*current && (*current)->me->id() == Game::Me()->id())
         return;
     *current = std::make_shared<Tracker>();
@@ -82,6 +82,6 @@ REGISTER(BucketTestingSync, Component) {}
 
 void BucketTestingSync::started() {
     if (!*current)
-        ServerBase::OnAfterGetMe().listen(nobody, trackPlayer);
-    trackPlayer();
+        ServerBase::OnAfterGetMe().listen(nobody, onMeChanged);
+    onMeChanged();
 }

@@ -29,7 +29,7 @@ namespace {
 
 struct State {
     std::shared_ptr<PublishingSession> currentSession;
-    bool isNetworkStarted = false;
+    bool FbInitCalled = false;
     std::function<void()> stopWaiting; // for the last step that could ask the player; nothing once that has answered
 };
 Static<State> state;
@@ -103,7 +103,7 @@ public:
 
     void begin() {
         const auto goOn = [run = shared_from_this()] { run->ask(0); };
-        if (std::exchange(state->isNetworkStarted, true))
+        if (std::exchange(state->FbInitCalled, true))
             goOn();
         else
             Service<SocialNetwork>::get().start(nobody, withTimeLimit(patience, goOn));

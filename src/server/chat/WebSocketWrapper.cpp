@@ -8,32 +8,32 @@
 
 using namespace engine;
 
-WebSocketWrapper::WebSocketWrapper(std::string url) : _url(std::move(url)) {
-    const std::string scheme = _url.substr(0, _url.find(':'));
+WebSocketWrapper::WebSocketWrapper(std::string url) : mUrl(std::move(url)) {
+    const std::string scheme = mUrl.substr(0, mUrl.find(':'));
     if (scheme != "ws" && scheme != "wss")
         throw std::invalid_argument("Unsupported protocol: " + scheme);
 }
 
 void WebSocketWrapper::connect() {
     _isOpen = false;
-    _socket = std::make_unique<WebSocket>(_url);
+    ws = std::make_unique<WebSocket>(mUrl);
     // The socket is ours and ends with us, and its handlers with it.
-    _socket->onOpen.listen(nobody, [this] {
+    ws->onOpen.listen(nobody, [this] {
         _isOpen = true;
         onOpen.raise();
     });
-    _socket->onMessage.listen(nobody, [this](const std::string &text) { receive(text); });
-    _socket->onError.listen(nobody, [this](const std::string &message) { onError.raise(message); });
-    _socket->onClose.listen(nobody, [this] {
+    ws->onMessage.listen(nobody, [this](const std::string &text) { receive(text); });
+    ws->onError.listen(nobody, [this](const std::string &message) { onError.raise(message); });
+    ws->onClose.listen(nobody, [this] {
         _isOpen = false;
         onClose.raise();
     });
-    _socket->connect();
+    ws->connect();
 }
 
 void WebSocketWrapper::close() {
-    if (_socket)
-        _socket->close();
+    if (ws)
+        ws->close();
 }
 
 void WebSocketWrapper::send(std::string_view cmd, ValueMap msg) {
@@ -43,8 +43,8 @@ void WebSocketWrapper::send(std::string_view cmd, ValueMap msg) {
 }
 
 void WebSocketWrapper::SendString(const std::string &text) {
-    if (_socket)
-        _socket->send(text);
+    if (ws)
+        ws->send(text);
 }
 
 void WebSocketWrapper::receive(const std::string &text) {

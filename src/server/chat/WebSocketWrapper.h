@@ -30,7 +30,7 @@ public:
 private:
     void receive(const std::string &text);
 
-    std::string _url;
-    std::unique_ptr<engine::WebSocket> _socket;
+    std::string mUrl;
+    std::unique_ptr<engine::WebSocket> ws;
     bool _isOpen = false;
 };

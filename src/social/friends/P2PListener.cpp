@@ -28,9 +28,9 @@ using Message = std::shared_ptr<SocketManager::P2PMessage>;
 struct Listener {
     bool started = false;
     Subscription untilConnected;
-    std::deque<Message> toastQueue;
-    bool toasting = false;
-    int pauseCount = 0;
+    std::deque<Message> ToastQueue;
+    bool _Toasting = false;
+    int _PauseCount = 0;
 };
 Static<Listener> listener;
 
@@ -117,18 +117,18 @@ void play(const SocketManager::P2PMessage &message) {
                                                     : ChatMarkup::Isolated(sender->name());
     SharedToast::Make(message.fromId(), name + LocalizationLoader::GetLocalized(kind->textKey), action(kind->onTap),
                       action(kind->onButton), kind->icon, [] {
-                          listener->toasting = false;
+                          listener->_Toasting = false;
                           playNext();
                       });
-    listener->toasting = true;
+    listener->_Toasting = true;
     if (kind->onReceipt)
         kind->onReceipt(*sender);
 }
 
 void playNext() {
-    while (!listener->toasting && listener->pauseCount == 0 && !listener->toastQueue.empty()) {
-        const Message next = listener->toastQueue.front();
-        listener->toastQueue.pop_front();
+    while (!listener->_Toasting && listener->_PauseCount == 0 && !listener->ToastQueue.empty()) {
+        const Message next = listener->ToastQueue.front();
+        listener->ToastQueue.pop_front();
         play(*next);
     }
 }
@@ -138,8 +138,8 @@ void onP2PMessage(const Message &message) {
     const auto isSame = [&](const Message &waiting) {
         return waiting->fromId() == message->fromId() && waiting->cmd() == message->cmd();
     };
-    if (std::ranges::none_of(listener->toastQueue, isSame))
-        listener->toastQueue.push_back(message);
+    if (std::ranges::none_of(listener->ToastQueue, isSame))
+        listener->ToastQueue.push_back(message);
     playNext();
 }
 
@@ -174,10 +174,10 @@ void P2PListener::created() {
 }
 
 void P2PListener::PauseToasts() {
-    ++listener->pauseCount;
+    ++listener->_PauseCount;
 }
 
 void P2PListener::UnpauseToasts() {
-    listener->pauseCount = std::max(0, listener->pauseCount - 1);
+    listener->_PauseCount = std::max(0, listener->_PauseCount - 1);
     playNext();
 }
