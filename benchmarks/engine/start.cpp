@@ -13,8 +13,8 @@
 #include "gameserver/hosting/LocalPlay.h"
 #include "tests/support/Sight.h"
 
+#include <GLES3/gl3.h>
 #include <cstdlib>
-#include <epoxy/gl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>

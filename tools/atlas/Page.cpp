@@ -8,12 +8,39 @@
 namespace atlas {
 
 namespace {
-constexpr int side = 2048;
 constexpr int margin = 4; // also what places are rounded to, so that smaller versions of the page stay sharp
 
 int rounded(int length) {
     return (length + margin - 1) / margin * margin;
 }
+
+// The highest pictures first, side by side until a row is full.
+struct Shelves {
+    struct Place {
+        Picture *picture;
+        int x, y;
+    };
+
+    Shelves(std::vector<Picture *> pictures, int side) {
+        std::ranges::stable_sort(pictures, std::greater(), &Picture::height);
+        int x = 0, y = 0;
+        for (Picture *picture : pictures) {
+            const int across = rounded(picture->width()) + 2 * margin, up = rounded(picture->height()) + 2 * margin;
+            if (x + across > side) {
+                x = 0;
+                y = height;
+            }
+            places.push_back({picture, x + margin, y + margin});
+            x += across;
+            width = std::max(width, x);
+            height = std::max(height, y + up);
+        }
+    }
+
+    std::vector<Place> places;
+    int width = 0;
+    int height = 0;
+};
 } // namespace
 
 Page::Page(std::string name, int width, int height)
@@ -27,38 +54,29 @@ Page Page::holding(const Picture &picture) {
     return page;
 }
 
-// Shelves: the highest pictures first, side by side until a row is full.
-void Page::fill(const std::string &room, std::vector<Picture *> pictures, std::vector<Page> &pages) {
-    std::stable_sort(pictures.begin(), pictures.end(),
-                     [](const Picture *a, const Picture *b) { return a->height() > b->height(); });
-    struct Place {
-        Picture *picture;
-        int x, y;
-    };
-    std::vector<Place> places;
-    int x = 0, y = 0, shelf = 0, number = 0;
+bool Page::hasRoomFor(const Picture &picture, int side) {
+    return rounded(std::max(picture.width(), picture.height())) + 2 * margin <= side;
+}
+
+void Page::fill(const std::string &room, const std::vector<Picture *> &pictures, int side, std::vector<Page> &pages) {
+    int number = 0;
+    std::vector<Picture *> together;
     const auto finish = [&] {
-        Page page(room + '.' + std::to_string(++number) + ".page", side, y + shelf);
-        for (const Place &place : places) {
+        const Shelves shelves(together, side);
+        Page page(room + '.' + std::to_string(++number) + ".page", shelves.width, shelves.height);
+        for (const Shelves::Place &place : shelves.places) {
             place.picture->setPlace(pages.size(), place.x, place.y);
             page.copy(*place.picture, place.x, place.y, margin);
         }
         pages.push_back(std::move(page));
-        places.clear();
-        x = y = shelf = 0;
     };
     for (Picture *picture : pictures) {
-        const int width = rounded(picture->width()) + 2 * margin, height = rounded(picture->height()) + 2 * margin;
-        if (x + width > side) {
-            x = 0;
-            y += shelf;
-            shelf = 0;
-        }
-        if (y + height > side)
-            finish();
-        places.push_back({picture, x + margin, y + margin});
-        x += width;
-        shelf = std::max(shelf, height);
+        together.push_back(picture);
+        if (Shelves(together, side).height <= side)
+            continue;
+        together.pop_back();
+        finish();
+        together = {picture};
     }
     finish();
 }

@@ -9,8 +9,11 @@ namespace atlas {
 class Page {
 public:
     static Page holding(const Picture &picture);
-    // Adds as many pages as the pictures need.
-    static void fill(const std::string &room, std::vector<Picture *> pictures, std::vector<Page> &pages);
+    // Adds as many pages, of at most that many pixels a side, as the pictures need. Neighbours in the list come to lie
+    // on the same ones.
+    static void fill(const std::string &room, const std::vector<Picture *> &pictures, int side,
+                     std::vector<Page> &pages);
+    static bool hasRoomFor(const Picture &picture, int side);
 
     const std::string &name() const { return _name; } // the file's
     int width() const { return _width; }

@@ -17,7 +17,6 @@ public:
     const std::string &name() const { return _name; } // such as "ui/panelWood"
     int width() const { return _width; }              // in pixels
     int height() const { return _height; }
-    bool isLarge() const { return _width > 1024 || _height > 1024 || _width * _height > 1 << 19; }
     // With the colours premultiplied.
     const std::uint8_t *row(int y) const { return &_pixels[std::size_t(y) * std::size_t(_width) * 4]; }
 

@@ -10,7 +10,10 @@
 #include <atomic>
 #include <cstdio>
 #include <fstream>
+#include <iterator>
 #include <map>
+#include <set>
+#include <stdexcept>
 #include <thread>
 
 namespace fs = std::filesystem;
@@ -58,18 +61,18 @@ static std::vector<Picture> findPictures(const fs::path &assets, const fs::path 
     return pictures;
 }
 
-// Says false when a picture can't be drawn.
-static bool drawAll(std::vector<Picture> &pictures) {
+// Does the work for each, on all cores. Says false when one of them fails.
+template <class Each, class Work> static bool inParallel(std::vector<Each> &all, Work work) {
     std::atomic<std::size_t> next = 0;
     std::atomic<bool> good = true;
     std::vector<std::jthread> workers;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
         workers.emplace_back([&] {
-            for (std::size_t index; (index = next++) < pictures.size();)
+            for (std::size_t index; (index = next++) < all.size();)
                 try {
-                    pictures[index].load();
+                    work(all[index]);
                 } catch (const std::exception &error) {
-                    std::fprintf(stderr, "%s: %s\n", pictures[index].file().c_str(), error.what());
+                    std::fprintf(stderr, "%s\n", error.what());
                     good = false;
                 }
         });
@@ -77,14 +80,38 @@ static bool drawAll(std::vector<Picture> &pictures) {
     return good;
 }
 
-// Pictures of one room share pages, so that a screen needs few of them; large ones are loaded alone, and a
-// texture needs a page of its own to repeat.
-static std::vector<Page> pack(std::vector<Picture> &pictures) {
+// A failure names the file.
+static void load(Picture &picture) {
+    try {
+        picture.load();
+    } catch (const std::exception &error) {
+        throw std::runtime_error(picture.file().string() + ": " + error.what());
+    }
+}
+
+// The first screens of the game show these pictures.
+static std::set<std::string> readNames(const fs::path &file) {
+    std::ifstream lines(file);
+    return {std::istream_iterator<std::string>(lines), {}};
+}
+
+// A screen needs whole pages for the few pictures that it takes from them, so they are small. What nearly every screen
+// or every card game shows lies on larger ones, which make for fewer draw calls.
+static int sideOfPages(const std::string &room) {
+    if (room == "cards" || room == "table")
+        return 2048;
+    return room == "ui" || room == "icons" || room == "powerups" ? 1024 : 512;
+}
+
+// Pictures of one room share pages. Large ones are loaded alone, and a texture needs a page of its own to repeat. Those
+// of the start share pages too: the game is there sooner when it needn't unpack all of their rooms.
+static std::vector<Page> pack(std::vector<Picture> &pictures, const std::set<std::string> &ofStart) {
     std::map<std::string, std::vector<Picture *>> rooms;
     std::vector<Page> pages;
     for (Picture &picture : pictures) {
-        const std::string room = picture.name().substr(0, picture.name().find('/'));
-        if (picture.isLarge() || room == "textures") {
+        const std::string folder = picture.name().substr(0, picture.name().find('/'));
+        const std::string room = ofStart.contains(picture.name()) ? "start" : folder;
+        if (room == "textures" || !Page::hasRoomFor(picture, sideOfPages(room))) {
             picture.setPlace(pages.size(), 0, 0);
             pages.push_back(Page::holding(picture));
         } else {
@@ -92,7 +119,7 @@ static std::vector<Page> pack(std::vector<Picture> &pictures) {
         }
     }
     for (auto &[room, content] : rooms)
-        Page::fill(room, content, pages);
+        Page::fill(room, content, sideOfPages(room), pages);
     return pages;
 }
 
@@ -104,9 +131,10 @@ static void writeIndex(const fs::path &file, const std::vector<Picture> &picture
         index << "sprite " << picture.name() << ' ' << picture.description() << '\n';
 }
 
-// Whether the index is younger than all pictures and names exactly these.
-static bool isFresh(const fs::path &index, const std::vector<Picture> &pictures, const fs::path &program) {
-    if (!fs::exists(index) || fs::last_write_time(program) > fs::last_write_time(index))
+// Whether the index is younger than these files and all pictures, and names exactly these.
+static bool isFresh(const fs::path &index, const std::vector<Picture> &pictures, const std::vector<fs::path> &others) {
+    const auto isYounger = [&](const fs::path &file) { return fs::last_write_time(file) > fs::last_write_time(index); };
+    if (!fs::exists(index) || std::ranges::any_of(others, isYounger))
         return false;
     std::vector<std::string> names;
     std::ifstream lines(index);
@@ -143,21 +171,20 @@ int main(int count, char **arguments) {
     }
     const fs::path assets = arguments[1], output = arguments[2], sprites = output / "sprites";
     const fs::path drawn = output.parent_path() / "drawnSprites", index = sprites / "atlas.txt";
+    const fs::path namesOfStart = assets / "sprites" / "start.txt";
     try {
         fs::create_directories(sprites);
         linkOthers(assets, output);
         std::vector<Picture> pictures = findPictures(assets, arguments[3], drawn);
-        if (isFresh(index, pictures, fs::canonical("/proc/self/exe")))
+        if (isFresh(index, pictures, {fs::canonical("/proc/self/exe"), namesOfStart}))
             return 0;
-        if (!drawAll(pictures))
+        if (!inParallel(pictures, load))
             return 1;
-        std::vector<Page> pages = pack(pictures);
+        std::vector<Page> pages = pack(pictures, readNames(namesOfStart));
         for (const fs::directory_entry &old : fs::directory_iterator(sprites))
             fs::remove(old.path());
-        std::vector<std::jthread> writers;
-        for (const Page &page : pages)
-            writers.emplace_back([&] { page.write(sprites); });
-        writers.clear();
+        if (!inParallel(pages, [&](const Page &page) { page.write(sprites); }))
+            return 1;
         writeIndex(index, pictures, pages);
         std::printf("%zu pictures on %zu pages\n", pictures.size(), pages.size());
     } catch (const std::exception &error) {

@@ -4,8 +4,8 @@
 #include "engine/device/Window.h"
 #include "engine/text/GlyphAtlas.h"
 
+#include <GLES3/gl3.h>
 #include <cstddef>
-#include <epoxy/gl.h>
 #include <stdexcept>
 
 namespace engine {

@@ -8,9 +8,9 @@
 #include "engine/draw/Resize.h"
 #include "engine/object/Register.h"
 
+#include <GLES3/gl3.h>
 #include <SDL_image.h>
 #include <algorithm>
-#include <epoxy/gl.h>
 
 namespace engine {
 
