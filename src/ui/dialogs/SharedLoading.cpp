@@ -7,6 +7,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "engine/text/Font.h"
+#include "engine/text/FontFace.h"
+#include "engine/text/GlyphAtlas.h"
 #include "server/bundles/AssetBundleLoader.h"
 #include "ui/canvas/CanvasManager.h"
 
@@ -50,6 +53,21 @@ void SharedLoading::make() {
     });
     stay(AssetBundleLoader::OnBundleDownloadProgress(), [this](float part) { _fileMask->setFillAmount(part); });
     stay(AssetBundleLoader::OnBundleDownloadCompleted(), [this](const std::string &) { _fileBar->setActive(false); });
+}
+
+// Draws the letters of nearly all texts ahead, a few a frame: together they would hold up the first screen.
+void SharedLoading::update() {
+    static constexpr std::string_view letters =
+        "etaoinsrhldcumfpgwybvkxjqz0123456789,.!?'ETAOINSRHLDCUMFPGWYBVKXJQZ:/+-%";
+    constexpr std::size_t perFrame = 3;
+    if (!std::exchange(_isSeen, true))
+        return;
+    for (const std::size_t end = std::min(_lettersReady + perFrame, letters.size()); _lettersReady < end;
+         ++_lettersReady)
+        for (const char *font : {"display", "body"}) {
+            const FontFace &face = Font::named(font)->face(true);
+            GlyphAtlas::glyph(face, face.glyph(char32_t(letters[_lettersReady])));
+        }
 }
 
 void SharedLoading::setProgressRate() {

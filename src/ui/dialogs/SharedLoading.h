@@ -14,6 +14,8 @@ public:
     void dispose();
     void tapHelp();
 
+    void update() override;
+
 private:
     void make();
     void setProgressRate();
@@ -26,5 +28,7 @@ private:
     engine::Ref<engine::SceneObject> _help;
     int _steps = 0;
     int _curProgress = 0;
+    std::size_t _lettersReady = 0;
+    bool _isSeen = false; // from the second frame on
     std::vector<engine::Subscription> _subscriptions;
 };
