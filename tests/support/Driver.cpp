@@ -8,6 +8,7 @@
 #include "tests/support/Sight.h"
 
 #include <chrono>
+#include <ctime>
 #include <fstream>
 #include <glm/geometric.hpp>
 #include <thread>
@@ -19,6 +20,13 @@ namespace {
 // From the picture to the engine's screen, and back.
 glm::vec2 flipped(glm::vec2 point) {
     return {point.x, float(Screen::size().y) - point.y};
+}
+
+// Seconds that this thread has worked: unlike the time of day, that is the same on a busy machine.
+double processorTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 void describe(const SceneObject &top, std::string &lines) {
@@ -49,7 +57,10 @@ void Driver::step(double seconds) {
         if (onTimePassing)
             onTimePassing(length, false);
         _clock.step(length);
+        const double busy = onFrame ? processorTime() : 0;
         Loop::frame(length);
+        if (onFrame)
+            onFrame((processorTime() - busy) * 1000);
         if (_keepsRealTime)
             std::this_thread::sleep_until(begin + std::chrono::duration<double>(length));
     }

@@ -57,6 +57,8 @@ public:
 
     // Told before the clocks go on, by a frame or a jump: for other games that keep in step.
     std::function<void(double seconds, bool isSkipped)> onTimePassing;
+    // Told after each frame how many milliseconds it kept the processor busy.
+    std::function<void(double milliseconds)> onFrame;
 
 private:
     bool tapOnceSlow(const std::function<std::optional<glm::vec2>()> &findPoint);

@@ -37,6 +37,7 @@ const Option all[] = {
          options.language = words.word();
          options.proofreads = true;
      }},
+    {"--slow", "8", [](Options &options, Words &words) { options.slow = words.number(); }},
     {"--network", "NAME", [](Options &options, Words &words) { options.connection = connectionNamed(words.word()); }},
     {"--store", "NAME", [](Options &options, Words &words) { options.store = paymentNamed(words.word()); }},
     {"--consent", "NAME", [](Options &options, Words &words) { options.consent = consentNamed(words.word()); }},

@@ -36,7 +36,8 @@ struct Options {
     std::string platform; // empty: that of the device
     std::string link;     // of the page in which the web build runs
     std::string language = "English";
-    bool proofreads = false; // that language, not the script's course
+    bool proofreads = false;    // that language, not the script's course
+    std::optional<double> slow; // frames that take so many milliseconds are told
     Connection connection = Connection::Good;
     Ads ads = Ads::Watched;
     engine::Checkout::Ending store = engine::Checkout::Ending::Paid;

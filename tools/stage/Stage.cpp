@@ -24,6 +24,7 @@ void Stage::perform(std::string_view line) {
         return _town->perform(line);
     lineNamed(words.word()).perform(*this, words);
     words.finish();
+    _toll.tell(line);
     if (_run) {
         _folder->setLastTime(Time::utc());
         _knownNames.learn();
@@ -94,6 +95,8 @@ Run &Stage::run() {
     if (_townLine)
         options.time = _townLine->utc();
     _run.emplace(options, _townLine);
+    if (options.slow)
+        _toll.watch(_run->driver(), *options.slow);
     _complaints.listenToLog();
     _run->start();
     _knownNames.learn();

@@ -5,6 +5,7 @@
 #include "tools/stage/DeviceFolder.h"
 #include "tools/stage/KnownNames.h"
 #include "tools/stage/Run.h"
+#include "tools/stage/Toll.h"
 #include "tools/stage/Town.h"
 
 #include <iosfwd>
@@ -50,6 +51,7 @@ private:
     Options _options; // of the next start
     Complaints _complaints;
     KnownNames _knownNames;
+    Toll _toll;
     engine::Random _chance;
     std::optional<DeviceFolder> _folder;
     TownLine *_townLine;

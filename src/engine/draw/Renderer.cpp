@@ -4,6 +4,9 @@
 #include "engine/device/Screen.h"
 #include "engine/device/Window.h"
 #include "engine/draw/GraphicsCard.h"
+#include "engine/draw/Sprite.h"
+
+#include <unordered_set>
 
 namespace engine {
 
@@ -47,6 +50,20 @@ Pixels Renderer::readScreen() {
 
 int Renderer::drawCalls() {
     return state->drawCalls;
+}
+
+std::size_t Renderer::pictureBytes() {
+    const DrawList &list = Window::isShown() ? state->shown : state->list;
+    std::unordered_set<Ref<Texture>> pictures;
+    for (const DrawList::Call &call : list.calls())
+        pictures.insert(call.textures.begin(), call.textures.begin() + call.textureCount);
+    for (const DrawList::MaskPlace &mask : list.masks())
+        if (mask.sprite)
+            pictures.insert(mask.sprite->texture);
+    std::size_t pixels = 0;
+    for (const Ref<Texture> &picture : pictures)
+        pixels += picture ? std::size_t(picture->width()) * std::size_t(picture->height()) : 0;
+    return pixels * 21 / 4; // four bytes each, and the smaller versions
 }
 
 } // namespace engine

@@ -17,6 +17,8 @@ public:
     // What is on the screen. Empty when this device can't draw.
     static Pixels readScreen();
     static int drawCalls(); // of the last frame
+    // What the pictures on the screen take on the graphics card, with their smaller versions.
+    static std::size_t pictureBytes();
 };
 
 } // namespace engine
