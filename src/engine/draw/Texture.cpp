@@ -11,6 +11,9 @@
 #include <GLES3/gl3.h>
 #include <SDL_image.h>
 #include <algorithm>
+#include <array>
+#include <functional>
+#include <zlib.h>
 
 namespace engine {
 
@@ -65,6 +68,33 @@ Pixels halved(const Pixels &pixels) {
                     std::uint8_t((upper[channel] + upper[channel + 4] + lower[channel] + lower[channel + 4] + 2) / 4);
     }
     return half;
+}
+
+// The rows as a PNG file holds them: each as its difference from the one above, all packed.
+std::vector<std::uint8_t> packRows(const Pixels &pixels) {
+    constexpr std::uint8_t differenceFromAbove = 2;
+    const std::size_t length = std::size_t(pixels.width) * std::size_t(pixels.channels);
+    std::vector<std::uint8_t> row(length + 1, differenceFromAbove), packed, some(1 << 16);
+    const std::vector<std::uint8_t> nothing(length);
+    z_stream stream{};
+    if (deflateInit(&stream, Z_BEST_SPEED) != Z_OK)
+        throw std::bad_alloc();
+    const std::uint8_t *above = nothing.data();
+    for (int y = 0; y < pixels.height; ++y) {
+        const std::uint8_t *const here = &pixels.bytes[std::size_t(y) * length];
+        std::transform(here, here + length, above, row.begin() + 1, std::minus<std::uint8_t>());
+        above = here;
+        stream.next_in = row.data();
+        stream.avail_in = uInt(row.size());
+        do {
+            stream.next_out = some.data();
+            stream.avail_out = uInt(some.size());
+            deflate(&stream, y + 1 < pixels.height ? Z_NO_FLUSH : Z_FINISH);
+            packed.insert(packed.end(), some.data(), stream.next_out);
+        } while (stream.avail_out == 0);
+    }
+    deflateEnd(&stream);
+    return packed;
 }
 
 Pixels cut(const Pixels &pixels, int left, int top, int right, int bottom) {
@@ -190,22 +220,30 @@ std::vector<std::uint8_t> Texture::encodePng() const {
     return read().encodePng();
 }
 
+// Written here, since the library for pictures takes several times as long to make a file hardly smaller.
 std::vector<std::uint8_t> Pixels::encodePng() const {
-    Pixels colours = *this;
-    if (channels == 1) {
-        colours.bytes.assign(bytes.size() * 4, 255);
-        for (std::size_t i = 0; i < bytes.size(); ++i)
-            std::fill_n(&colours.bytes[i * 4], 3, bytes[i]);
-    }
-    const Surface surface(
-        SDL_CreateRGBSurfaceWithFormatFrom(colours.bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32));
-    // A picture never grows much beyond its own bytes.
-    std::vector<std::uint8_t> file(colours.bytes.size() + colours.bytes.size() / 8 + 65536);
-    SDL_RWops *const out = SDL_RWFromMem(file.data(), int(file.size()));
-    if (!surface || IMG_SavePNG_RW(surface.get(), out, 0) != 0)
-        throw std::runtime_error(std::string("a picture can't be written as PNG: ") + IMG_GetError());
-    file.resize(std::size_t(SDL_RWtell(out)));
-    SDL_RWclose(out);
+    const auto number = [](std::size_t value) {
+        return std::array{std::uint8_t(value >> 24), std::uint8_t(value >> 16), std::uint8_t(value >> 8),
+                          std::uint8_t(value)};
+    };
+    std::vector<std::uint8_t> file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+    const auto append = [&](const auto &bytes) { file.insert(file.end(), bytes.begin(), bytes.end()); };
+    const auto addPart = [&](std::string_view name, const std::vector<std::uint8_t> &content) {
+        append(number(content.size()));
+        const std::size_t begin = file.size();
+        append(name);
+        append(content);
+        append(number(crc32(0, &file[begin], uInt(file.size() - begin))));
+    };
+    std::vector<std::uint8_t> header;
+    for (const int length : {width, height})
+        for (const std::uint8_t byte : number(std::size_t(length)))
+            header.push_back(byte);
+    constexpr std::uint8_t grey = 0, colourWithAlpha = 6;
+    header.insert(header.end(), {8, channels == 1 ? grey : colourWithAlpha, 0, 0, 0});
+    addPart("IHDR", header);
+    addPart("IDAT", packRows(*this));
+    addPart("IEND", {});
     return file;
 }
 
