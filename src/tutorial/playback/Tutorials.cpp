@@ -72,11 +72,11 @@ Ref<Tutorial> Helpers::TutorialCreate(std::string_view tutorialName, int variant
 
 void Helpers::TriggerTutorials(const ValueList &tutorialList, const std::function<void()> &onNoTutorialAvailable) {
     for (const Value &entry : tutorialList)
-        if (const std::string name = convert::toText(entry); TutorialAvailable("", name)) {
-            if (const Ref<Tutorial> tutorial = TutorialCreate(name))
+        if (const std::string name = convert::toText(entry); TutorialAvailable("", name))
+            if (const Ref<Tutorial> tutorial = TutorialCreate(name)) {
                 tutorial->play();
-            return;
-        }
+                return;
+            }
     if (onNoTutorialAvailable)
         onNoTutorialAvailable();
 }

@@ -2,6 +2,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "tests/game/StagedGameTest.h"
+#include "tutorial/guides/Dialog.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/guides/SharedTutorialDialog.h"
 #include "tutorial/guides/Spotlight.h"
@@ -9,6 +10,7 @@
 #include "tutorial/playback/Tutorial.h"
 
 using namespace engine;
+using Vostrand::Tutorial::Dialog;
 using Vostrand::Tutorial::SharedTutorialBlock;
 using Vostrand::Tutorial::TutorialArrow;
 
@@ -133,6 +135,7 @@ TEST_F(GuidesTest, LinesEndInTheirOwnWayInOneBubble) {
     const auto bubble = Scene::first<SharedTutorialDialog>();
     perform("wait 0.7");
     EXPECT_FALSE(bubble->waitsForTap());
+    EXPECT_FALSE(lesson->object().component<Dialog>()->missingLocalization());
     perform("tap 9 9");
     EXPECT_TRUE(bubble->waitsForTap());
     perform("tap 9 9; wait 1; expect line stubborn; tap 9 9; follow 1; expect line Plain; tap 9 9; wait 1.7");
@@ -146,6 +149,7 @@ TEST_F(GuidesTest, ALineWhoseBubbleWentWithAnotherTutorialEnds) {
     const std::string line = "<Blocker/><Dialog dialogTemplate='tutorial/dialogBelow'><dialogs>"
                              "<DialogText text='Howdy'/></dialogs></Dialog>";
     const auto first = run(line);
+    EXPECT_TRUE(first->object().component<Dialog>()->missingLocalization());
     run(line)->forceKill();
     expectPageFree();
     EXPECT_FALSE(first);

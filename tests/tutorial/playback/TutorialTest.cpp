@@ -134,6 +134,22 @@ TEST_F(TutorialTest, AvailabilityAndTheGateReadTheirRow) {
     EXPECT_EQ(playAside(), false);
 }
 
+TEST_F(TutorialTest, OfAListTheFirstThatMayPlayDoes) {
+    openPage();
+    setCell("tutorials", 903, "asset_name", "missing");
+    int nones = 0;
+    const auto trigger = [&] {
+        Helpers::TriggerTutorials({"missing", "unknown", "tutorial_wild"}, [&] { ++nones; });
+        if (const auto tutorial = Scene::first<Tutorial>())
+            tutorial->forceKill();
+    };
+    trigger();
+    EXPECT_EQ(nones, 0);
+    TypeSelect::Select("tutorials")->where("asset_name", "=", "tutorial_wild")->first()->setOverrides({{"active", 0}});
+    trigger();
+    EXPECT_EQ(nones, 1) << "although one may play whose file is missing";
+}
+
 TEST_F(TutorialTest, ABucketChoosesAVariantWhichReportsUnderThePlainName) {
     openPage();
     const auto bucket = TypeSelect::Select("bucket_test_buckets")->first();
