@@ -116,3 +116,9 @@ TEST(AnimationQueueTest, RunsWhatItsInitLinedUp) {
     AnimationQueue().runAnimation([] { calls += '!'; });
     EXPECT_EQ(calls, "ab.!");
 }
+
+TEST_F(ActionSequenceTest, CommonActionsFindTheirTargetByName) {
+    const auto scene = play({R"(<CallStaticMethod _className="CommonActions" _choices="SetSceneObjectActive" )"
+                             R"(args="last, false"/>)"});
+    EXPECT_FALSE(scene->child("last")->isActive());
+}

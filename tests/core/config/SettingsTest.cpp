@@ -46,10 +46,11 @@ TEST_F(SettingsTest, ShowEveryChangeAtOnce) {
 }
 
 TEST_F(SettingsTest, AreReadByIdToo) {
-    load(R"json({"136": {"value": "(3,4)"}, "137": {"value": "3, 4.5"}, "138": {"value": "a"}})json");
+    load(R"json({"136": {"value": "(3,4)"}, "137": {"value": "3, 4.5"}, "138": {"value": "a"},
+                  "139": {"value": "(1,2.5,-3)"}})json");
     EXPECT_EQ(Helpers::settingVector2(136), glm::vec3(3, 4, 0));
     EXPECT_EQ(Helpers::settingVector2(137), glm::vec3(3, 4.5, 0));
-    EXPECT_EQ(Helpers::stringToVector3("(1,2,3)"), glm::vec3(1, 2, 3));
+    EXPECT_EQ(Helpers::settingVector3(139), glm::vec3(1, 2.5f, -3));
     EXPECT_EQ(Helpers::settingInt(138), 0);
     EXPECT_TRUE(Helpers::settingBool(1, true));
     EXPECT_TRUE(complaints.empty());

@@ -32,9 +32,12 @@ TEST_F(EffectsTest, AStepMovesItsObjectToALayerInItsTurn) {
     coin->transform().setWorldPosition({300, 200, 0});
     Sequence steps = Sequence::make().wait(1);
     Helpers::AppendLayer(steps, coin, CanvasManager::Layer::Modal);
+    Ref<SceneObject> parentAfter;
+    Helpers::AppendCallback(steps, nobody, [&] { parentAfter = coin->parent(); });
     play(0.9);
     EXPECT_FALSE(coin->parent());
     play(0.2);
+    EXPECT_TRUE(parentAfter);
     EXPECT_EQ(coin->parent(), CanvasManager::GetLayer(CanvasManager::Layer::Modal));
     EXPECT_NEAR(coin->transform().worldPosition().x, 300, 0.1);
 }

@@ -21,12 +21,13 @@ TEST_F(PlayersLogTest, IsPrintedForThoseWhoWishIt) {
     }
     Helpers::LogFormat("{0} of {1}", {3, "5"});
     Helpers::LogWarningFormat("{7}", {});
+    Helpers::LogErrorFormat("no {0}", {"hat"});
     Helpers::Dump({{"a", 1}});
     EXPECT_TRUE(Helpers::NullCheck(nullptr, "Hat"));
     Helpers::LogError("");
-    EXPECT_EQ(lines, (std::vector<std::string>{"33 of 5", "2{7}", "3a :: 1", "3Hat is null!", "0"}));
+    EXPECT_EQ(lines, (std::vector<std::string>{"33 of 5", "2{7}", "0no hat", "3a :: 1", "3Hat is null!", "0"}));
 
     lines.clear();
-    Helpers::Log(std::string(1022, 'x') + "üz");
+    Helpers::LogLongString(std::string(1022, 'x') + "üz");
     EXPECT_EQ(lines, (std::vector<std::string>{"3" + std::string(1022, 'x') + "ü", "3z"})) << "in pieces of 1023";
 }

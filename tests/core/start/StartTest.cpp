@@ -28,6 +28,12 @@ protected:
 TEST_F(StartTest, LeadsFromTheFullBarToThePlayer) {
     int layers = 0;
     BootStrap::OnLayerComplete().listen(nobody, [&] { ++layers; });
+    std::size_t underWay = 0, most = 0;
+    BootStrap::OnOperationsChanged().listen(nobody, [&](const BootStrap::Operations &operations) {
+        EXPECT_EQ(std::max(underWay, operations.size()) - std::min(underWay, operations.size()), 1u);
+        underWay = operations.size();
+        most = std::max(most, underWay);
+    });
     start();
     EXPECT_TRUE(player.until("SharedLoading", 0));
     EXPECT_LT(barOnScreen(), 0.2f);
@@ -40,6 +46,8 @@ TEST_F(StartTest, LeadsFromTheFullBarToThePlayer) {
     EXPECT_EQ(last, 1);
     EXPECT_EQ(layers, 7);
     EXPECT_TRUE(BootStrap::Complete());
+    EXPECT_EQ(underWay, 0u);
+    EXPECT_GT(most, 1u) << "the operations of a layer run side by side";
     EXPECT_EQ(Game::Me()->name(), "Rosie");
     EXPECT_EQ(Game::Me()->level(), 3);
     const auto coins = [] { return Game::Me()->getRowSet("currencies")->get({2})->getInt("amount"); };

@@ -1,4 +1,6 @@
 #include "core/time/TickingTimer.h"
+#include "core/time/WaitRunner.h"
+#include "engine/object/Routine.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -60,4 +62,21 @@ TEST_F(TickingTimerTest, EndsWithItsOwnerAndSurvivesAFailingTick) {
     owner.reset();
     play(3);
     EXPECT_EQ(ticks, 2);
+}
+
+TEST_F(TickingTimerTest, ARoutineWithoutAnOwnerEndsWithTheScene) {
+    const auto tick = [](std::string &heard) -> Routine {
+        for (;;) {
+            co_await seconds(1);
+            heard += "t";
+        }
+    };
+    WaitRunner::Make()->run(tick(heard));
+    EXPECT_EQ(WaitRunner::Make(), WaitRunner::Make());
+    play(2.5);
+    EXPECT_EQ(heard, "tt");
+    Scene::clear();
+    play(2);
+    EXPECT_EQ(heard, "tt");
+    EXPECT_TRUE(WaitRunner::Make()) << "the next scene has one again";
 }

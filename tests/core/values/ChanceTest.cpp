@@ -26,3 +26,17 @@ TEST(ChanceTest, RandomTextsHaveTheirLength) {
         std::string::npos);
     EXPECT_NE(Helpers::RandomString(40), Helpers::RandomString(40));
 }
+
+TEST(ChanceTest, NumbersAndTurnsCoverTheirWholeRange) {
+    int below = 0, farthest = 0;
+    for (int draw = 0; draw < 200; ++draw) {
+        below += Helpers::RandomInt32() < 0;
+        const glm::vec3 turn = Helpers::RandomEulerRotation();
+        for (const float angle : {turn.x, turn.y, turn.z}) {
+            EXPECT_TRUE(angle >= 0 && angle <= 360);
+            farthest = std::max(farthest, int(angle));
+        }
+    }
+    EXPECT_TRUE(below > 50 && below < 150) << below;
+    EXPECT_GT(farthest, 300);
+}

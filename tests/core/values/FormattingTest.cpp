@@ -93,12 +93,19 @@ TEST_F(FormattingTest, ColoursAndListsAreRead) {
     EXPECT_EQ(json::encode(Helpers::quaternionToList(turn)), "[2,3,4,1]");
     EXPECT_EQ(Helpers::listToQuaternion(Helpers::quaternionToList(turn)), turn);
     EXPECT_EQ(Helpers::listToVector3({1, "2.5", 3.0, 4}), glm::vec3(1, 2.5f, 3));
+    EXPECT_EQ(Helpers::listToVector2(Helpers::vector3toList({1, 2.5f, 3})), glm::vec2(1, 2.5f));
+    EXPECT_EQ(json::encode(Helpers::vector2toList({0.5f, -1})) + json::encode(Helpers::vector4toList({1, 2, 3, 4})),
+              "[0.5,-1][1,2,3,4]");
     EXPECT_THROW(Helpers::listToVector3({1, 2}), convert::Failure);
     EXPECT_EQ(Helpers::ParseEnum<LogLevel>("Plain"), LogLevel::Plain);
     EXPECT_EQ(Helpers::ParseEnum<LogLevel>(3), LogLevel::Plain);
     EXPECT_THROW(Helpers::ParseEnum<LogLevel>("plain"), convert::Failure);
     EXPECT_TRUE(Helpers::isEmailValid("rosie@ranch.example"));
     EXPECT_FALSE(Helpers::isEmailValid("rosie@ranch example.com"));
+    EXPECT_EQ(Helpers::ToUpperFirstLetter("ñandú"), "Ñandú");
+    for (const char *nothing : {"", "0", "[]"})
+        EXPECT_FALSE(Helpers::IsStringClean(nothing)) << nothing;
+    EXPECT_TRUE(Helpers::IsStringClean("00"));
 }
 
 TEST_F(FormattingTest, TextsSurviveTheirCompression) {

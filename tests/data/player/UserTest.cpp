@@ -142,6 +142,7 @@ TEST_F(UserTest, WearsWhatIsEquippedOrTheDefault) {
     ]})");
     const auto who = MarrowenAuthorityServer::Singleton().get<User>("6");
     EXPECT_EQ(Customizations::getSlotActiveTemplate(1, "hat", who), "felt");
+    EXPECT_EQ(Customizations::geSlotDisplayContent(11)->getJsonDictionary("display_content")["hat"].text(), "straw");
     EXPECT_TRUE(Customizations::customizationEquipped(10, who) && Customizations::customizationUnlocked(10, who));
     EXPECT_FALSE(Customizations::customizationEquipped(11, who) || Customizations::customizationUnlocked(11, who));
 
@@ -156,11 +157,14 @@ TEST_F(UserTest, WearsWhatIsEquippedOrTheDefault) {
 TEST_F(UserTest, AsksForConsentWhereTheLawDoes) {
     const char *zone = std::getenv("TZ");
     const std::string before = zone ? zone : "";
+    apply(R"({"ins": [{"0": "TypeSet", "table": "settings",
+                       "data": {"1": {"name": "timezone_range", "value": "[3, 4]"}}}]})");
     const std::pair<const char *, bool> zones[] = {
         {"EET-2", true}, {"MSK-3", false}, {"AZO1", true}, {"ODD1:30", false}};
     for (const auto &[place, asks] : zones) {
         ::setenv("TZ", place, 1);
         EXPECT_EQ(Helpers::RequiresPrompt(), asks) << place;
+        EXPECT_EQ(Helpers::TimeZoneWithinRange(), place == std::string_view("MSK-3")) << place;
     }
     zone ? ::setenv("TZ", before.c_str(), 1) : ::unsetenv("TZ");
 
@@ -169,4 +173,8 @@ TEST_F(UserTest, AsksForConsentWhereTheLawDoes) {
     EXPECT_FALSE(Helpers::AcceptedTerms());
     me->personal()->set("tos_accepted", 2);
     EXPECT_TRUE(Helpers::AcceptedTerms());
+
+    EXPECT_FALSE(Helpers::AdvertisingDisabled());
+    me->personal()->set("targeted_ads_opted_out", 1);
+    EXPECT_TRUE(Helpers::AdvertisingDisabled());
 }

@@ -53,7 +53,7 @@ TEST_F(DataTest, TakesStoredDataInPlaceOfItsOwn) {
     player()->setNativeData({{"friends", 5}, {"hats", ValueMap{{"1", ValueMap{{"size", 4}}}, {"2", 8}}}});
     EXPECT_EQ(rowSet("friends")->count(), 1u);
     EXPECT_EQ(rowSet("hats")->count(), 1u);
-    player()->reset();
+    player()->clearAllData();
     EXPECT_EQ(rowSet("friends")->count() + rowSet("hats")->count(), 0u);
 }
 

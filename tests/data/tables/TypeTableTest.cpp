@@ -74,6 +74,7 @@ TEST_F(TypeTableTest, FiltersCompareByTheKindOfTheirValue) {
     EXPECT_EQ(ids(table->where("a", MarrowenRowSet::NotIn, "5,6")), "4");
     EXPECT_EQ(ids(table->whereOr({{"b", "=", 2}, {"a", "=", 5}})), "1 2 3");
     EXPECT_EQ(table->where("a", "=", 6)->row("1"), table->row(1)); // the very same row
+    EXPECT_EQ(table->listString("a"), (std::vector<std::string>{"5", "6", "5", "x, y"}));
 }
 
 TEST_F(TypeTableTest, SortingKeepsTheOrderOfWhatIsNearlyEqual) {

@@ -12,7 +12,7 @@ TEST_F(PellwickBotTest, MakesOnlyTheMovesThatItIsTold) {
     deal(901);
     const auto bot =
         std::make_shared<PellwickBot>(game()->playArea(), game()->drawPile(), Game::Context<PowerupManager>());
-    bot->setPocket({2, 5}).play();
+    bot->useWildCards(true).wildCardsCount(1).useRevealAll(false).setPocket({2, 5}).play();
     perform("wait 3");
     EXPECT_EQ(game()->playArea()->playCardCount(), 6);
     EXPECT_TRUE(bot->canUsePocketCard(5));

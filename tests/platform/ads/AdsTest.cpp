@@ -51,6 +51,13 @@ TEST_F(AdsTest, EveryViewEndsOnceAndOnlyAWatchedOneIsPaid) {
     }
 }
 
+TEST_F(AdsTest, TheSignOfThanksIsSeenWhereverItIsMade) {
+    begin();
+    const auto sign = Template::load("shared/sharedAdReward")->make();
+    perform("until sharedAdReward/sign 1; look");
+    EXPECT_EQ(sign->parent(), CanvasManager::GetLayer(CanvasManager::Layer::UI));
+}
+
 TEST_F(AdsTest, AViewIsPaidOnceWhenTheWayToTheServerIsBack) {
     for (const std::string network : {"gone", "silent", "failing"}) {
         SCOPED_TRACE(network);

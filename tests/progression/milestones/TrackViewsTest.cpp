@@ -69,6 +69,13 @@ TEST_F(TrackViewsTest, CatchesUpAfterTheLastPause) {
     EXPECT_EQ(filled(view), 0.5f);
     stand(0, 75);
     EXPECT_EQ(filled(view), 0.75f);
+
+    int calls = 0;
+    view->animateToFull([&] { ++calls; });
+    EXPECT_EQ(filled(view), 1);
+    EXPECT_EQ(calls, 1);
+    view->updateData();
+    EXPECT_EQ(filled(view), 0.75f);
 }
 
 TEST_F(TrackViewsTest, MovesAListOverTheLadder) {

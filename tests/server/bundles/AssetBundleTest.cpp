@@ -142,6 +142,8 @@ TEST_F(AssetBundleTest, LoadsEachBundleInItsTime) {
     EXPECT_FALSE(AssetBundleLoader::BundleExists("lazy"));
 
     EXPECT_FALSE(AssetBundleLoader::BundleExists("rich"));
+    EXPECT_EQ(AssetBundleLoader::bundlesAvailable(), 4);
+    EXPECT_EQ(AssetBundleLoader::bundlesAvailable(AssetBundleLoader::LoadingType::Bootstrap), 1);
     user("7")->getRowSet("currencies")->getOrCreate({2})->set("amount", 6);
     play(3);
     EXPECT_TRUE(AssetBundleLoader::BundleExists("rich")) << "loaded once the player meets its requirement";

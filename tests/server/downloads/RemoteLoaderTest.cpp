@@ -94,6 +94,12 @@ TEST_F(RemoteLoaderTest, TheDiskKeepsPicturesForAWeek) {
     playUntil([&] { return Folder::persistent().exists(file); });
     EXPECT_FALSE(Folder::persistent().exists("imageCache/" + digest::md5(host + "/1"))) << "nobody wanted it kept";
     EXPECT_TRUE(Folder::persistent().read(file)->starts_with("\x89PNG"));
+
+    const auto shown = image();
+    EXPECT_FALSE(RemoteImageLoader::LoadFromDisk(shown, host + "/1"));
+    EXPECT_TRUE(RemoteImageLoader::LoadFromDisk(shown, host + "/2"));
+    play(1);
+    EXPECT_EQ(widthOf(shown), 2);
 }
 
 TEST_F(RemoteLoaderTest, OldAndDamagedFilesAreLoadedAgain) {

@@ -169,6 +169,15 @@ TEST_F(PurchaseTest, NeitherGrantsNorChargesForASecondTryWhileAPaymentIsDeferred
     }
 }
 
+TEST_F(PurchaseTest, TellsOfAPaymentThatTheStoreBringsLater) {
+    start("GooglePlay --store deferred");
+    int gems = 0;
+    PublishingIAP::OnPurchaseRestored() = [&](const auto &) { gems = shown(1); };
+    buy();
+    perform("wait 32");
+    EXPECT_EQ(gems, gemsAtFirst + gemsOfProduct) << "they have arrived by then";
+}
+
 TEST_F(PurchaseTest, DoesNotChargeAgainForWhatTheServerRefused) {
     for (const char *platform : {"GooglePlay", "FacebookCanvas"}) {
         start(platform);

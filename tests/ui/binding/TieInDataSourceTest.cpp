@@ -15,6 +15,10 @@ TEST_F(TieInDataSourceTest, OverridesGoBeforeDisplayContentAndColumns) {
     EXPECT_EQ(source.getInt("k"), 5);
     EXPECT_EQ(source.getInt("name", -1), -1);
     EXPECT_FALSE(source.getMML("absent"));
+    source.set("list", ValueList{1, 2});
+    source.set("map", ValueMap{{"a", 1}});
+    EXPECT_EQ(source.getList("list").list().size() + source.getDictionary("map").map().size(), 3u);
+    EXPECT_TRUE(source.getList("map").isNone() && source.getDictionary("list").isNone());
 }
 
 TEST_F(TieInDataSourceTest, ARowIsLiveAndFallsBackWhileAWrapperDoesNot) {

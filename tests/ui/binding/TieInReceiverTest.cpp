@@ -37,6 +37,16 @@ TEST_F(TieInReceiverTest, EachReceiverBelongsToItsNearestDispatcherAlsoWhenHidde
     EXPECT_EQ(late->component<Text>()->text(), "outer");
 }
 
+TEST_F(TieInReceiverTest, CellsThatDecideNothingShowTheirDataAsItIs) {
+    for (const std::string cell : {"ChickletDailyMission", "ChickletPowerupLowInventory", "ChickletRevealCards",
+                                   "ChickletUndoCards", "ChickletWildCards", "ChickletX2Cards"}) {
+        const auto root = build("<object><" + cell + "/><TieInDispatcher/><object name='name'><Text/><TieInReceiver/>" +
+                                "</object></object>");
+        root->component<TieInDispatcher>()->dispatch(ValueMap{{"name", cell}});
+        EXPECT_EQ(root->child("name")->component<Text>()->text(), cell);
+    }
+}
+
 TEST_F(TieInReceiverTest, TextShowsAPlayersWordsLetterForLetter) {
     bindTo("Text", "<Text/>");
     for (const char *words : {"<size=900>Bob", R"({"en": "Sheriff", "style": {"font_size": 900}})", "@OKAY",

@@ -1,4 +1,5 @@
 #include "engine/draw/Canvas.h"
+#include "core/effects/ScreenPlace.h"
 #include "engine/device/Screen.h"
 #include "engine/ui/ScrollView.h"
 #include "tests/support/EngineTest.h"
@@ -46,6 +47,9 @@ TEST_F(CanvasTest, ShowsAWholeReferenceScreenInsideTheSafeAreaOfEveryShape) {
         EXPECT_GE(CanvasManager::SizeDelta().y, 1079) << size.x;
         EXPECT_NEAR(onScreen(layer).x, safe.x, 1) << size.x;
         EXPECT_NEAR(onScreen(layer).top(), safe.top(), 1) << size.x;
+        const glm::vec3 corner = CanvasManager::WorldToCanvasSpace(Layer::Modal, {size, 0});
+        EXPECT_NEAR(corner.x * CanvasManager::PixelsPerUnit(), float(size.x) / 2, 1) << size.x;
+        EXPECT_EQ(CanvasManager::LayerScale(Layer::Modal), 1);
     }
 }
 
@@ -94,6 +98,17 @@ TEST_F(CanvasTest, ElementsEscapeTheMarginsAndFollowTheScreen) {
     EXPECT_NEAR(onScreen(shade->child("inside")).x, 120, 3);
 }
 
+TEST_F(CanvasTest, WhatIsAlignedWithTheScreenLeavesTheSafeArea) {
+    Screen::setSize({1920, 1080});
+    Screen::setSafeArea({110, 0, 1700, 1080});
+    for (const auto &[side, edge] : {std::pair("Left", 0), {"Right", 1920}}) {
+        const auto ribbon = onLayer("<object at='" + std::string(edge == 0 ? "left" : "right") +
+                                    "'><ScreenAlignment _alignTo='Middle" + side + "'/></object>");
+        frame();
+        EXPECT_EQ(edge == 0 ? onScreen(ribbon).x : onScreen(ribbon).right(), edge) << side;
+    }
+}
+
 TEST_F(CanvasTest, FindsPlacesOfEveryKind) {
     const auto purse = onLayer(R"(<object name="purse" at="bottomLeft" size="200 100"/>)");
     const glm::vec3 middle(100, 50, 0);
@@ -125,6 +140,9 @@ TEST_F(CanvasTest, MeasuresAndMovesRectangles) {
     EXPECT_EQ(Helpers::Bounds(nullptr, Helpers::BoundingMethod::Mesh, true).extents, glm::vec3(0));
     ElementRectExtensions::SetPivot(card, {0, 0});
     EXPECT_EQ(onScreen(card), before);
+    EXPECT_EQ(Helpers::getRelativeHeight(*card), 200);
+    EXPECT_EQ(Helpers::ScreenToPoint({{0, 1, 1}, {0, 0, 7}}, {3, 4}), glm::vec3(3, 4, 3));
+    EXPECT_FALSE(Helpers::ScreenToPoint({{0, 1, 0}, {0, 0, 7}}, {3, 4})) << "seen edge on";
 }
 
 TEST_F(CanvasTest, SnapsAListToACellBelowItsWindow) {

@@ -1,4 +1,5 @@
 #include "core/config/Config.h"
+#include "engine/device/Screen.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
@@ -48,6 +49,7 @@ TEST_F(TouchTest, FollowsOneFingerAndHoldsItStillDuringAPinch) {
     move(0, {130, 100});
     move(0, {100, 100});
     EXPECT_EQ(touches->currentTouch()->touchType(), BaseTouchManager::TouchType::Drag);
+    EXPECT_FLOAT_EQ(touches->currentTouch()->updateDeltaInches().x * Screen::dotsPerInch(), -30);
     EXPECT_NEAR(touches->currentTouch()->movementSpeed(), 1000, 1);
 
     Input::pointerPressed(1, {300, 100});
@@ -72,6 +74,11 @@ TEST_F(TouchTest, RaysHitTheWorldButNotThroughTheInterface) {
     EXPECT_FALSE(touches->raycast(nullptr, 2));
     Helpers::SetLayerRecursively(*world, 1);
     EXPECT_TRUE(touches->raycast(nullptr, 2) && !touches->raycast(nullptr, 1));
+    Input::pointerPressed(1, {3900, 100}); // the middle between the two lies beside the ground
+    frame();
+    EXPECT_EQ(touches->raycastAll().size(), 1u);
+    EXPECT_TRUE(touches->raycastAllZoomLocation().empty());
+    Input::pointerReleased(1, {3900, 100});
     build("<object><Canvas/><object at='fill'><HitArea/></object></object>");
     move(0, {101, 100});
     EXPECT_FALSE(touches->raycast2D());

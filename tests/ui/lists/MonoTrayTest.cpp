@@ -146,7 +146,8 @@ TEST_F(MonoTrayTest, ALazyFillAddsABlockWheneverItsEndComesIntoView) {
 
 TEST_F(MonoTrayTest, ALazyBlockCanBeSpreadOverFrames) {
     show();
-    MonoTray::LazyFiller(tray).perFrame(4).fillWith(rows(75)).fill();
+    tray->ChickletTemplateDefault = nullptr;
+    MonoTray::LazyFiller(tray).usingChicklet(cell).perFrame(4).fillWith(rows(75)).fill();
     for (const std::size_t withMarker : {5, 9}) {
         frame();
         EXPECT_EQ(count(), withMarker);

@@ -6,6 +6,7 @@
 #include "tests/support/GameTest.h"
 #include "ui/binding/TieInDataSource.h"
 #include "ui/input/EventMeditator.h"
+#include "ui/input/InputManager.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/input/SharedBlocker.h"
 #include "ui/modals/StackableModal.h"
@@ -111,6 +112,33 @@ TEST_F(MonoModalTest, BackKeyTakesOnlyTheDialogInFront) {
     EXPECT_TRUE(!top && older && newer);
     player.key("Escape");
     EXPECT_TRUE(older && !newer);
+}
+
+TEST_F(MonoModalTest, AShadesPartsLeaveWithItsDialog) {
+    const auto shade = Template::parse("<object><Image/><BlockerListeners onAnimateOut='#lamp.setActive(false)'/>"
+                                       "<object name='lamp'/></object>",
+                                       "shade.xml");
+    const auto modal = build("<object hidden='true'><MonoModal/></object>")->component<MonoModal>();
+    modal->object().add<ModalBlocker>()->setTemplate(shade);
+    modal->object().setActive(true);
+    modal->make();
+    player.step(0.1);
+    const auto lamp = Scene::find("lamp");
+    modal->close();
+    EXPECT_TRUE(lamp && !lamp->isActive());
+    delete shade.get();
+}
+
+TEST_F(MonoModalTest, APauseIsToldOnlyOnceTheFocusIsGone) {
+    start();
+    std::string told;
+    InputManager::InputApplicationPause().listen(nobody, [&] { told += "pause "; });
+    InputManager::InputApplicationFocus().listen(nobody, [&] { told += "focus "; });
+    for (const bool leaves : {true, false}) {
+        Loop::focus(!leaves);
+        Loop::pause(leaves);
+    }
+    EXPECT_EQ(told, "pause focus ");
 }
 
 TEST_F(MonoModalTest, IsGoneAtOnceAndLeavesNothingBehind) {

@@ -36,6 +36,11 @@ TEST_F(MLDisplayTest, ShowsVisibleAmountsInTheCellsThatItsFiltersChoose) {
     EXPECT_FALSE(root->child("empty")->isShown());
     display->show(ml(""));
     EXPECT_TRUE(root->child("empty")->isShown());
+
+    display->show(kinds(2));
+    display->removeChicklet(display->chicklets()[0]);
+    EXPECT_EQ(display->chicklets().size(), 1u);
+    EXPECT_EQ(words(root), "1 2") << "who takes a cell out keeps it";
     EXPECT_TRUE(complaints.empty());
 }
 

@@ -110,6 +110,20 @@ TEST_F(SoundPlayerTest, AKeyNamesASoundOfTheGameOrOfABundle) {
     for (const char *key : {"broken", "horse", "bell"})
         SoundPlayer::PlaySoundFromKey(key);
     EXPECT_EQ(heard(), (Heard{3, 4}));
+    SoundPlayer::PlaySoundFromAssetBundle("fair", "bell");
+    SoundPlayer::PlayRandomSoundFromAssetBundle("fair", {"bell"});
+    EXPECT_EQ(heard(), (Heard{3, 4, 4, 4}));
+}
+
+TEST_F(SoundPlayerTest, ThereIsNoSoundInSpace) {
+    loadBundle("fair", 4);
+    const glm::vec3 barn(300, 0, 0);
+    EXPECT_THROW(SoundPlayer::PlaySound3D("moo", barn), std::logic_error);
+    EXPECT_THROW(SoundPlayer::PlaySoundFromAssetBundle3D("fair", "bell", barn), std::logic_error);
+    SoundPlayer::setMute(true);
+    SoundPlayer::PlaySound3D("moo", barn, 1, 1, count);
+    play(1.1);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST_F(SoundPlayerTest, AnObjectSoundsWhenItComesIsTappedAndGoes) {
