@@ -51,19 +51,21 @@ Driver::~Driver() {
 }
 
 void Driver::step(double seconds) {
-    for (; seconds > 1e-9; seconds -= frameLength) {
-        const double length = std::min(seconds, frameLength);
-        const auto begin = std::chrono::steady_clock::now();
-        if (onTimePassing)
-            onTimePassing(length, false);
-        _clock.step(length);
-        const double busy = onFrame ? processorTime() : 0;
-        Loop::frame(length);
-        if (onFrame)
-            onFrame((processorTime() - busy) * 1000);
-        if (_keepsRealTime)
-            std::this_thread::sleep_until(begin + std::chrono::duration<double>(length));
-    }
+    for (; seconds > 1e-9; seconds -= frameLength)
+        frame(std::min(seconds, frameLength));
+}
+
+void Driver::frame(double seconds) {
+    const auto begin = std::chrono::steady_clock::now();
+    if (onTimePassing)
+        onTimePassing(seconds, false);
+    _clock.step(seconds);
+    const double busy = onFrame ? processorTime() : 0;
+    Loop::frame(seconds);
+    if (onFrame)
+        onFrame((processorTime() - busy) * 1000);
+    if (_keepsRealTime)
+        std::this_thread::sleep_until(begin + std::chrono::duration<double>(seconds));
 }
 
 void Driver::skip(double seconds) {

@@ -20,6 +20,7 @@ public:
     ~Driver();
 
     void step(double seconds);
+    void frame(double seconds); // one of that length
     // The clocks jump ahead, and one frame follows.
     void skip(double seconds);
     // The same without that frame.

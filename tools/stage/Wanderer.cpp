@@ -29,6 +29,7 @@ constexpr std::size_t movesKept = 20;
 
 // Between two moves: mostly too short for an animation to end.
 constexpr std::array pauses{0.0, frame, 0.05, 0.1, 0.2, 0.4, 0.8, 1.5};
+constexpr std::array frameLengths{frame, 2 * frame, 4 * frame}; // a slow phone draws fewer
 constexpr std::array keys{"Escape", "Escape", "Escape", "Return", "Backspace", "Left", "Right", "Space"};
 constexpr std::array editorKeys{"Delete", "F1", "F2", "Tab", "F", "A", "D", "Z", "X", "C", "V", "R", "O"};
 constexpr std::array modifiers{"Left Shift", "Left Ctrl"};
@@ -41,8 +42,8 @@ void Wanderer::wander(double seconds, const std::string &page) {
     double lastAble = Time::unscaled(), away = 0;
     while (seconds > 0 && !_stage.complaints().hasAny()) {
         const double before = Time::unscaled();
-        if (const std::vector<Target> found = targets(); !found.empty()) {
-            move(found);
+        if (const auto target = choose()) {
+            move(*target);
             lastAble = Time::unscaled();
         } else if (Time::unscaled() - lastAble >= longestHelpless) {
             report(true);
@@ -63,42 +64,46 @@ void Wanderer::wander(double seconds, const std::string &page) {
         throw Failure("nothing could be hit");
 }
 
-std::vector<Wanderer::Target> Wanderer::targets() {
-    std::vector<Target> found;
+// Any of the things that could be hit, each with the same chance.
+std::optional<Wanderer::Target> Wanderer::find() {
+    std::vector<const SceneObject *> candidates;
     sight::visit([&](const SceneObject &object) {
-        const bool answers = sight::handlesTaps(object) || sight::handlesDrags(object) ||
-                             object.activeComponent<SharedLevelEditorCard>();
-        if (!answers || !sight::isDrawn(object))
-            return;
-        if (const auto point = sight::tapPoint(object))
-            found.push_back({sight::pathOf(object), *point});
+        if (sight::handlesTaps(object) || sight::handlesDrags(object) ||
+            object.activeComponent<SharedLevelEditorCard>())
+            candidates.push_back(&object);
     });
-    if (const auto point = guidedPoint())
-        found.push_back({"where the tutorial points", *point});
-    if (Game::Context<LevelEditorManager>() && !Scene::first<MonoModal>())
-        found.push_back({"the editor's table", glm::vec2(Screen::size()) * glm::vec2(0.02f, 0.8f)});
-    return found;
+    _stage.chance().shuffle(candidates);
+    for (const SceneObject *candidate : candidates)
+        if (const auto point = sight::tapPoint(*candidate); point && sight::isDrawn(*candidate))
+            return Target{sight::pathOf(*candidate), *point};
+    return std::nullopt;
 }
 
 // Of two, the less familiar: otherwise the bars, which are always there, get most of the taps.
-const Wanderer::Target &Wanderer::choose(const std::vector<Target> &targets) {
-    const Target &one = _stage.chance().pick(targets), &other = _stage.chance().pick(targets);
-    const Target &chosen = _timesChosen[other.path] < _timesChosen[one.path] ? other : one;
+std::optional<Wanderer::Target> Wanderer::choose() {
+    Random &chance = _stage.chance();
+    if (const auto point = guidedPoint(); point && chance.whole(0, 3) == 0)
+        return Target{"where the tutorial points", *point};
+    if (Game::Context<LevelEditorManager>() && !Scene::first<MonoModal>() && chance.whole(0, 20) == 0)
+        return Target{"the editor's table", glm::vec2(Screen::size()) * glm::vec2(0.02f, 0.8f)};
+    const auto one = find();
+    if (!one)
+        return std::nullopt;
+    const Target other = find().value_or(*one);
+    const Target &chosen = _timesChosen[other.path] < _timesChosen[one->path] ? other : *one;
     ++_timesChosen[chosen.path];
     return chosen;
 }
 
-void Wanderer::move(const std::vector<Target> &targets) {
-    Random &chance = _stage.chance();
-    const Target &target = choose(targets);
-    const std::int64_t percent = chance.whole(0, 100);
+void Wanderer::move(const Target &target) {
+    const std::int64_t percent = _stage.chance().whole(0, 100);
     if (percent < 55) {
         tap(target);
     } else if (percent < 65) {
         tap(target);
         tap(target);
     } else if (percent < 75) {
-        tapBoth(target, chance.pick(targets));
+        tapBoth(target, find().value_or(target));
     } else if (percent < 84) {
         drag(target);
     } else if (percent < 88) {
@@ -115,12 +120,11 @@ void Wanderer::move(const std::vector<Target> &targets) {
 void Wanderer::goBackToLobby() {
     constexpr int mostPages = 20;
     for (int page = 0; page < mostPages; ++page) {
-        const std::vector<Target> found = targets();
-        const auto back =
-            std::ranges::find_if(found, [](const Target &each) { return each.path.ends_with("back/buttonBack"); });
-        if (back == found.end())
+        const auto found = sight::find("back/buttonBack", sight::isWithinReach);
+        const auto point = found.empty() ? std::nullopt : sight::tapPoint(*found.front());
+        if (!point)
             return;
-        tap(*back);
+        tap({sight::pathOf(*found.front()), *point});
         pass(0.4);
     }
 }
@@ -188,13 +192,14 @@ void Wanderer::pressEditorKey() {
 }
 
 void Wanderer::pass(double seconds) {
-    _stage.driver().stepUntil(
-        [this] {
-            for (const Ref<MonoModal> &dialog : Scene::all<MonoModal>())
-                _dialogs.emplace(dialog->object().name());
-            return false;
-        },
-        seconds);
+    const double length = _stage.chance().pick(frameLengths);
+    for (; seconds > 1e-9; seconds -= length) {
+        _stage.driver().frame(std::min(seconds, length));
+        for (const Ref<MonoModal> &dialog : Scene::all<MonoModal>())
+            _dialogs.emplace(dialog->object().name());
+        if (Game::Context())
+            _dialogs.emplace(Game::Context()->name());
+    }
 }
 
 void Wanderer::note(const std::string &move) {

@@ -3,6 +3,7 @@
 #include <deque>
 #include <glm/vec2.hpp>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -27,9 +28,9 @@ private:
         glm::vec2 point;
     };
 
-    static std::vector<Target> targets();
-    const Target &choose(const std::vector<Target> &targets);
-    void move(const std::vector<Target> &targets);
+    std::optional<Target> find();
+    std::optional<Target> choose();
+    void move(const Target &target);
     void tap(const Target &target);
     void tapBoth(const Target &first, const Target &second);
     void drag(const Target &target);
@@ -46,7 +47,7 @@ private:
     std::deque<std::string> _lastMoves;
     int _moveCount = 0;
     std::map<std::string, int> _timesChosen; // by path
-    std::set<std::string> _dialogs;
+    std::set<std::string> _dialogs;          // and contexts
 };
 
 } // namespace stage
