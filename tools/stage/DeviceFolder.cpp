@@ -33,7 +33,11 @@ std::optional<double> DeviceFolder::lastTime() const {
 }
 
 void DeviceFolder::setLastTime(double utc) const {
-    std::ofstream(_path + timeFile) << std::int64_t(std::ceil(utc)) << '\n';
+    // A game that is killed meanwhile leaves the earlier time.
+    const std::string draft = _path + timeFile + ".new";
+    std::ofstream(draft) << std::int64_t(std::ceil(utc)) << '\n';
+    std::error_code ignored;
+    fs::rename(draft, _path + timeFile, ignored);
 }
 
 } // namespace stage

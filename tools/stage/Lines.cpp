@@ -322,6 +322,12 @@ void own(Stage &stage, Words &words) {
     rows->update({{"key", key}}, columns);
 }
 
+void ledger(Stage &stage, Words &) {
+    if (!stage.run().ledger())
+        throw Failure("there is no ledger; begin with --ledger on");
+    stage.run().ledger()->check();
+}
+
 void look(Stage &stage, Words &) {
     stage.run();
     for (const std::string &flaw : flawsOnScreen())
@@ -385,6 +391,7 @@ const Line all[] = {
     {"row", "ROWSET [KEY] COLUMN [= VALUE]", row},
     {"audit", "", audit},
     {"own", "ROWSET KEY AMOUNT", own},
+    {"ledger", "", ledger},
     {"look", "", look},
     {"tree", "[NAME]", tree},
     {"shot", "FILE", shot},

@@ -42,6 +42,8 @@ const Option all[] = {
     {"--store", "NAME", [](Options &options, Words &words) { options.store = paymentNamed(words.word()); }},
     {"--consent", "NAME", [](Options &options, Words &words) { options.consent = consentNamed(words.word()); }},
     {"--ads", "NAME", [](Options &options, Words &words) { options.ads = adsNamed(words.word()); }},
+    {"--ledger", "on", [](Options &options, Words &words) { options.ledger = words.word() == "on"; }},
+    {"--killed", "N", [](Options &options, Words &words) { options.killedAt = int(words.number()); }},
 };
 
 } // namespace

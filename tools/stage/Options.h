@@ -42,6 +42,8 @@ struct Options {
     Ads ads = Ads::Watched;
     engine::Checkout::Ending store = engine::Checkout::Ending::Paid;
     Consent consent = Consent::Given;
+    bool ledger = false;
+    int killedAt = 0; // a command's number; 0 for never
 
     // Takes "--name value" for as long as the words go on like that.
     void read(Words &words);

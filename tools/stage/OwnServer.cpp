@@ -103,21 +103,28 @@ void OwnServer::setCell(const std::string &rowSet, const std::string &key, const
     withPlayer([&](Rows &rows, std::int64_t player) { rows.at({"user", player, rowSet, key}).set(column, value); });
 }
 
-ValueMap OwnServer::rows() {
+ValueMap OwnServer::rows(std::string_view object) {
+    std::map<std::string_view, ValueMap> held;
+    for (const auto [rowSet, keyColumns] : _server->tables().objects()[object].map())
+        held[rowSet];
     ValueMap rowSets;
     withPlayer([&](Rows &rows, std::int64_t player) {
-        for (const auto [rowSet, keyColumns] : _server->tables().objects()["user"].map()) {
-            ValueMap held;
-            for (const gameserver::Row *row : rows.all("user", player, rowSet))
-                held.set(row->place().key, row->columns());
-            rowSets.set(rowSet, held);
-        }
+        for (const gameserver::Row *row : rows.all(object, player))
+            held[row->place().rowSet].set(row->place().key, row->columns());
+        for (const auto &[rowSet, keys] : held)
+            rowSets.set(rowSet, keys);
     });
     return rowSets;
 }
 
 ValueList OwnServer::keyColumns(std::string_view rowSet) const {
     return _server->tables().objects()["user"][rowSet].list();
+}
+
+int OwnServer::countPayments() {
+    int count = 0;
+    withPlayer([&](Rows &rows, std::int64_t) { count = int(rows.countStored({"server", 0, "payments", ""})); });
+    return count;
 }
 
 void OwnServer::withPlayer(const std::function<void(Rows &, std::int64_t)> &work) {

@@ -31,11 +31,12 @@ public:
     void chooseLevel(int id);
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column) override;
     void setAmount(const std::string &rowSet, const std::string &key, int amount) override;
-    // All rows of the player that his game may know, by row set and key.
-    engine::ValueMap rows();
+    // All rows of the player by row set and key: those that his game may know, or those of "server" for its own notes.
+    engine::ValueMap rows(std::string_view object = "user");
     engine::ValueList keyColumns(std::string_view rowSet) const;
     void setCell(const std::string &rowSet, const std::string &key, const std::string &column,
                  const engine::Value &value);
+    int countPayments(); // of real money, that the server has granted
 
 private:
     void withPlayer(const std::function<void(gameserver::Rows &, std::int64_t)> &work);

@@ -58,6 +58,7 @@ Run::Run(const Options &options, TownLine *town)
 
 Run::~Run() {
     Scene::clear();
+    _ledger.reset();
     _server.reset();
     if (_town)
         guarded([this] { _town->detach(); });
@@ -154,6 +155,8 @@ void Run::prepareServer() {
     }
     if (_options.server.empty()) {
         _server.emplace(Config::HostName);
+        if (_options.ledger || _options.killedAt)
+            _ledger.emplace(_options.data, Config::HostName, *_server).killAt(_options.killedAt);
         connectTo(Config::HostName);
     } else if (Config::setServer(_options.server)) {
         _driver.keepRealTime();
@@ -167,6 +170,8 @@ void Run::prepareServer() {
         server().skipTutorials();
     if (_options.level)
         server().chooseLevel(*_options.level);
+    if (_ledger)
+        _ledger->accept();
 }
 
 void Run::makeScene() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/support/Driver.h"
+#include "tools/stage/Ledger.h"
 #include "tools/stage/Options.h"
 #include "tools/stage/OwnServer.h"
 
@@ -25,8 +26,9 @@ public:
     void setScreen(glm::ivec2 size, Notch notch);
 
     Driver &driver() { return _driver; }
-    OwnServer &server(); // throws a Failure when the game plays on another one
-    Books &books();      // the same, unless the other one is the town's
+    OwnServer &server();                                       // throws a Failure when the game plays on another one
+    Books &books();                                            // the same, unless the other one is the town's
+    Ledger *ledger() { return _ledger ? &*_ledger : nullptr; } // null without the option
     const Options &options() const { return _options; }
 
 private:
@@ -39,6 +41,7 @@ private:
     Driver _driver;
     TownLine *_town;
     std::optional<OwnServer> _server;
+    std::optional<Ledger> _ledger;
 };
 
 } // namespace stage

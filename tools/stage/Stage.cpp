@@ -27,6 +27,8 @@ void Stage::perform(std::string_view line) {
     _toll.tell(line);
     if (_run) {
         _folder->setLastTime(Time::utc());
+        if (_run->ledger())
+            _run->ledger()->accept();
         _knownNames.learn();
     }
     if (_options.proofreads)
