@@ -106,7 +106,7 @@ HttpAnswer GameServer::answer(const HttpMessage &request) {
 }
 
 std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {
-    _database.returnToDisk();
+    _database.followDisk();
     std::vector<HttpAnswer> answers(requests.size());
     const bool isWritten = engine::guarded([&] {
         _database.transaction([&] {

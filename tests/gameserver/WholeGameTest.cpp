@@ -105,13 +105,13 @@ protected:
     std::string diesAfter = nothing; // the process, when that command is done and nobody knows yet
 };
 
-// From now on the disk takes nothing more.
+// From now on the disk takes nothing more, or so many bytes of each file.
 class FullDisk {
 public:
-    FullDisk() {
+    explicit FullDisk(rlim_t bytes = 0) {
         ::getrlimit(RLIMIT_FSIZE, &_before);
-        const rlimit nothing{0, _before.rlim_max};
-        ::setrlimit(RLIMIT_FSIZE, &nothing);
+        const rlimit limit{bytes, _before.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &limit);
     }
     ~FullDisk() {
         ::setrlimit(RLIMIT_FSIZE, &_before);
@@ -217,24 +217,30 @@ TEST_F(WholeGameTest, StartsWithAnyDamagedFile) {
 }
 
 TEST_F(WholeGameTest, StartsOnAFullDisk) {
-    start();
-    EXPECT_EQ(fs::status(folder + "/players.db").permissions(), fs::perms::owner_read | fs::perms::owner_write);
-    ask<Server::GameBefore>();
-    win(45);
-    end();
-    std::optional<FullDisk> full(std::in_place);
-    start();
-    EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
-    EXPECT_EQ(ask<Server::GameBefore>(), -1) << "what can't be kept isn't done";
-    ASSERT_TRUE(player->until("modalConnectionError"));
+    for (const rlim_t room : {0, 5000, 20000}) {
+        SCOPED_TRACE(room);
+        start();
+        EXPECT_EQ(fs::status(folder + "/players.db").permissions(), fs::perms::owner_read | fs::perms::owner_write);
+        ask<Server::GameBefore>();
+        win(45);
+        end();
+        std::optional<FullDisk> full(std::in_place, room);
+        start();
+        EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+        while (ask<Server::GameBefore>() == 1)
+            EXPECT_GT(room, 0) << "what can't be kept isn't done";
+        ASSERT_TRUE(player->until("modalConnectionError"));
 
-    // The player makes room, and goes on in the same run.
-    full.reset();
-    player->tap("retry");
-    EXPECT_EQ(win(45), 1);
-    end();
-    start();
-    EXPECT_EQ(belongings(), "290 coins, 5 undos, 2 wins, 2 in a row");
+        // The player makes room, and goes on in the same run.
+        full.reset();
+        player->tap("retry");
+        EXPECT_EQ(win(45), 1);
+        end();
+        start();
+        EXPECT_EQ(belongings(), "290 coins, 5 undos, 2 wins, 2 in a row");
+        end();
+        fs::remove_all(folder);
+    }
 }
 
 TEST_F(WholeGameTest, KeepsAPlayerWhoCameFirstOnAFullDisk) {

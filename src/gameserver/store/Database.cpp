@@ -134,6 +134,7 @@ void Database::open(const std::string &path) {
     use(connect(path), connect(path));
     // Writes a page: a disk that takes none shows it now, not in the middle of a game.
     check(sqlite3_exec(_file.get(), "PRAGMA user_version = 1", nullptr, nullptr, nullptr), _file.get());
+    _home = path;
 }
 
 void Database::openAnyhow(const std::string &path) {
@@ -159,6 +160,7 @@ void Database::openAnyhow(const std::string &path) {
 // With everything that the file holds, when it can be read.
 void Database::openInMemory(const std::string &source) {
     _isKept = false;
+    _home.clear();
     use(connect({}), {});
     sqlite3 *opened = nullptr;
     const int result = sqlite3_open_v2(source.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
@@ -176,18 +178,34 @@ void Database::openInMemory(const std::string &source) {
         use(connect({}), {});
 }
 
-void Database::returnToDisk() {
-    if (_isKept || _home.empty())
+void Database::followDisk() {
+    const bool wasRefused = std::exchange(_wasRefused, false);
+    if (_home.empty())
         return;
     try {
-        makePrivate(_home);
-        File file = connect(_home), folding = connect(_home);
-        _isKept = copy(_file.get(), file.get());
-        if (_isKept)
-            use(std::move(file), std::move(folding));
+        if (!_isKept)
+            returnToDisk();
+        else if (wasRefused)
+            leaveDisk();
     } catch (const Failure &) {
         // Still no room, which the log knows already.
     }
+}
+
+void Database::leaveDisk() {
+    File memory = connect({});
+    if (!copy(_file.get(), memory.get()))
+        return;
+    _isKept = false;
+    use(std::move(memory), {});
+}
+
+void Database::returnToDisk() {
+    makePrivate(_home);
+    File file = connect(_home), folding = connect(_home);
+    _isKept = copy(_file.get(), file.get());
+    if (_isKept)
+        use(std::move(file), std::move(folding));
 }
 
 int Database::wrote(void *self, sqlite3 *, const char *, int pages) {
@@ -231,6 +249,8 @@ void Database::bind(sqlite3_stmt *statement, int position, std::string_view text
 
 // On the way out of a failure, and some failures have undone everything already.
 void Database::undo(const char *statements) {
+    const int reason = sqlite3_errcode(_file.get());
+    _wasRefused |= reason == SQLITE_FULL || reason == SQLITE_IOERR || reason == SQLITE_READONLY;
     sqlite3_exec(_file.get(), statements, nullptr, nullptr, nullptr);
 }
 

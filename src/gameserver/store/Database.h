@@ -44,8 +44,9 @@ public:
 
     // False while the copy in memory stands in for the file: what is committed then may end with the process.
     bool isKept() const { return _isKept; }
-    // Puts that copy into the file and goes on there, if the disk takes it by now. Not within a transaction.
-    void returnToDisk();
+    // Goes on with such a copy after the disk has refused a change, and puts it back into the file as soon as there is
+    // room. Not within a transaction.
+    void followDisk();
 
     // The statement must be a literal: it is compiled once. Each "?" takes one argument, a whole number or a text.
     template <class... Arguments> Result select(const char *statement, const Arguments &...arguments) {
@@ -87,6 +88,8 @@ private:
     void bind(sqlite3_stmt *statement, int position, std::int64_t number);
     void bind(sqlite3_stmt *statement, int position, std::string_view text);
     void undo(const char *statements);
+    void leaveDisk();
+    void returnToDisk();
     template <class Function> void enclose(const char *begin, const char *keep, const char *drop, Function &&function) {
         run(begin);
         try {
@@ -103,6 +106,7 @@ private:
 
     File _file;
     bool _isKept = true;
+    bool _wasRefused = false; // a change, by the disk
     std::string _home; // the file that the copy may replace; none when it holds something that couldn't be copied
     std::unordered_map<const char *, sqlite3_stmt *> _statements;
 
