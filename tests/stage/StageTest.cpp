@@ -92,6 +92,19 @@ TEST_F(StageTest, FailsOnErrorsAndExceptionsThatWereNotAllowed) {
     refuse("wait 0.1", "snake");
 }
 
+TEST_F(StageTest, TheLedgerMissesWhatWasPaidFor) {
+    refuse("ledger", "no ledger");
+    perform("options --ledger on --template contexts/contextMain --player shopper --platform AppleAppStore"
+            " --store silent");
+    perform("tap modalSaleMainQueue/buy");
+    perform("wait 2");
+    refuse("ledger", "1 payments wait for their goods");
+    perform("restart killed");
+    perform("until modalSaleMainQueue/buy");
+    perform("wait 0.5");
+    perform("ledger");
+}
+
 TEST_F(StageTest, CountsOnlyWhatAPlayerSeesAndHits) {
     show(R"(<object name="covered" x="-600"><Image/><Button/><object name="label"><Text text="Buy"/></object></object>
         <object name="lid" x="-600" size="300 300"><Image/></object>
@@ -171,7 +184,7 @@ TEST_F(StageTest, WanderFindsErrorsAndDeadEnds) {
     refuse("wander 30", "a trap");
     page->child("trap")->destroy();
     refuse("wander 5", "nothing could be hit");
-    refuse("wander 70", "for a minute");
+    refuse("wander 80", "than a minute");
 }
 
 TEST_F(StageTest, WanderComesBackToItsPage) {

@@ -23,7 +23,7 @@ namespace stage {
 namespace {
 
 constexpr double frame = Driver::frameLength;
-constexpr double longestHelpless = 60; // seconds
+constexpr double longestHelpless = 75; // seconds; a silent server is given up after 65
 constexpr double longestAway = 120;    // from the page; whoever tests a level comes back to the editor
 constexpr std::size_t movesKept = 20;
 
@@ -47,7 +47,7 @@ void Wanderer::wander(double seconds, const std::string &page) {
             lastAble = Time::unscaled();
         } else if (Time::unscaled() - lastAble >= longestHelpless) {
             report(true);
-            throw Failure("nothing could be hit for a minute");
+            throw Failure("nothing could be hit for more than a minute");
         }
         pass(_stage.chance().pick(pauses));
         const double passed = Time::unscaled() - before;

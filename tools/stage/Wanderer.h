@@ -18,8 +18,8 @@ public:
     explicit Wanderer(Stage &stage) : _stage(stage) {}
 
     // Plays for so many game seconds, or until there is a complaint, and prints the dialogs that it met. Throws a
-    // Failure when nothing could be hit for a minute, or in the whole time. With a page, only seconds on it count, and
-    // it is opened again when its player has been away for long.
+    // Failure when nothing could be hit for more than a minute, or in the whole time. With a page, only seconds on it
+    // count, and it is opened again when its player has been away for long.
     void wander(double seconds, const std::string &page);
 
 private:
