@@ -32,6 +32,7 @@
 #include "platform/session/PublishingEngineKeyTracker.h"
 #include "platform/session/PublishingLeaderboards.h"
 #include "platform/session/PublishingSession.h"
+#include "postgame/report/KeptReport.h"
 #include "progression/login/LoginRewardGroupsSync.h"
 #include "progression/tournaments/TournamentSync.h"
 #include "server/bundles/AssetBundleLoader.h"
@@ -125,7 +126,7 @@ void readSettings(const End &end) {
 void getMe(const End &end) {
     if (Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth.empty())
         return end();
-    ServerBase::GetMe([end](const auto &) { end(); });
+    ServerBase::GetMe([end](const auto &) { KeptReport::send(end); });
 }
 
 void passNotificationConsent(const End &end) {

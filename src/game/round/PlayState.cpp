@@ -26,6 +26,7 @@
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
+#include "postgame/report/GameReport.h"
 #include "postgame/report/RewardManager.h"
 #include "server/requests/ServerRequest.h"
 #include "tutorial/playback/Tutorial.h"
@@ -57,6 +58,7 @@ void PlayState::readAnswer(const ServerRequest &answer) {
     const Value &told = answer.parsed();
     const std::string payout = convert::toText(told["firemodePayout"]);
     object().component<RewardManager>()->spiltStampedeReward(MarrowenML::Make(Value(payout.empty() ? "[]" : payout)));
+    object().component<GameReport>()->setGame(convert::toText(told["started"]));
     collectionData = told["collectionPieces"];
     for (const Value &pair : collectionData.list())
         if (const CollectionItem piece{convert::toInt32(pair[0]), convert::toInt32(pair[1])};

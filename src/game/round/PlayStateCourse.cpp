@@ -215,6 +215,8 @@ struct PlayState::StatePostGame : ParentState<PlayState> {
 
     void enter(const ValueMap &parameters) override {
         _parameters = parameters;
+        if (!_m->_levelApprover)
+            GetComponent<GameReport>()->beginKeeping(parameters["win"].flag());
         step2();
     }
 
@@ -313,7 +315,7 @@ void PlayState::quitConfirmed() {
     if (!canLeave())
         return;
     decide();
-    GameReport::sendQuit();
+    object().component<GameReport>()->sendQuit();
     toState<StateExiting>({{"playAgain", false}});
     onQuitConfirm.raise();
 }

@@ -1,5 +1,7 @@
 #include "game/scoring/ScoreManager.h"
 
+#include "core/config/SettingId.h"
+#include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
@@ -65,4 +67,11 @@ void ScoreManager::scoreUpdate(PlayCard &card) {
 void ScoreManager::setScore(int score) {
     _score = score;
     onScoreUpdated.raise(score);
+}
+
+int ScoreManager::scoreOfLoss() const {
+    if (_isSaved)
+        return _score;
+    const int divisor = Helpers::settingInt(SettingId::LossKeepsPointsBy);
+    return divisor == 0 || Helpers::settingInt(SettingId::NoPointsFlow) == 1 ? 0 : _score / divisor;
 }

@@ -24,6 +24,9 @@ public:
 
     int score() const { return _score; }
     int scoreWithDouble() const { return _xpDoubled ? 2 * _score : _score; }
+    // What a lost game keeps: a part of the score, or all of it once a video has saved it.
+    int scoreOfLoss() const;
+    void saveScore() { _isSaved = true; }
     int scoreBeforeLastPlay() const { return _scoreBeforeLastPlay; } // what an undo of that play goes back to
     bool xpDoubled() const { return _xpDoubled; }
 
@@ -37,5 +40,6 @@ private:
     int _scoreBeforeLastPlay = 0;
     int _scoreIncrementAmount = 0; // the points of a play without its streak's bonus
     bool _xpDoubled = false;
+    bool _isSaved = false;
     std::vector<engine::Subscription> _listeners;
 };

@@ -110,8 +110,9 @@ void start(Command &command) {
     missions::renew(command); // for a player who rides past midnight without seeing the lobby
     const Value payout = command.tables.setting("fire_mode_payout");
     const Value level = nextLevel(command);
-    command.secret("game").set("level", level).set("payout", payout);
+    command.secret("game").set("level", level).set("payout", payout).set("started", command.now);
     command.answer("level_type", level);
+    command.answer("started", command.now);
     command.editedLevels.send(level.integer(), command.rows);
     command.answer("firemodePayout", payout);
     collections::layItems(command, command.secret("game"));
@@ -255,6 +256,8 @@ void countScore(Command &command) {
 
 void finish(Command &command) {
     Row &game = runningGame(command);
+    // The report of a game that was killed may come when the player has begun another one elsewhere.
+    Command::require(!command.has("started") || command.text("started") == game.text("started"), "this game is over");
     const bool isWin = command.name == "GameAfterWin";
     // Found less spent: it may be below 0.
     Row &coins = command.row(Currency::Coins);

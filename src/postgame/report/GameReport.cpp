@@ -1,28 +1,35 @@
 #include "postgame/report/GameReport.h"
 
+#include "core/config/SettingId.h"
+#include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
+#include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "game/cards/DrawPile.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/round/PlayState.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/scoring/StreakManager.h"
 #include "postgame/report/ChestManager.h"
+#include "postgame/report/KeptReport.h"
 #include "postgame/report/RewardManager.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/currencies/LocalCoinManager.h"
 
-namespace GameReport {
+using namespace engine;
 
-namespace {
+REGISTER(GameReport, Component) {}
 
-GameResult whatEveryEndTells() {
-    const auto game = Game::Context<PlayState>();
-    const auto rewards = Game::Context<RewardManager>();
-    const auto streaks = Game::Context<StreakManager>();
-    const auto powerups = Game::Context<PowerupManager>();
-    return {.chest = Game::Context<ChestManager>()->chest(),
-            .coinsFound = Game::Context<LocalCoinManager>()->getFinalCoinCount(),
+// --- What there is to tell ---
+
+GameResult GameReport::whatEveryEndTells() const {
+    const auto game = object().component<PlayState>();
+    const auto rewards = object().component<RewardManager>();
+    const auto streaks = object().component<StreakManager>();
+    const auto powerups = object().component<PowerupManager>();
+    return {.chest = object().component<ChestManager>()->chest(),
+            .coinsFound = object().component<LocalCoinManager>()->getFinalCoinCount(),
             .streakReward = rewards->getStampedeRewardStringWithoutXP(),
             .powerupRewards = rewards->getPowerupRewardsString(),
             .collectionPieces = rewards->collectionPieces(),
@@ -37,29 +44,94 @@ GameResult whatEveryEndTells() {
             .quickDrawsUsed = powerups->quickDrawsUsed()};
 }
 
-} // namespace
-
-void sendWin(int cardsRemaining, ServerRequest::Callback callback) {
+// With the points of all cards that are still to be cashed out.
+GameResult GameReport::win() const {
     GameResult result = whatEveryEndTells();
-    result.points = Game::Context<ScoreManager>()->scoreWithDouble();
-    result.cardsRemaining = cardsRemaining > 0 ? cardsRemaining : -1;
-    result.quickDrawRewards = Game::Context<PowerupManager>()->quickDrawRewardCount();
-    Game::Me()->forgetTierInfo();
-    Server::GameAfterWin(result, std::move(callback));
+    const auto score = object().component<ScoreManager>();
+    const int toCome = pointsOfNextCards(cardsLeft());
+    result.points = score->scoreWithDouble() + (score->xpDoubled() ? 2 * toCome : toCome);
+    result.cardsRemaining = _cardsRemaining > 0 ? _cardsRemaining : -1;
+    result.quickDrawRewards = object().component<PowerupManager>()->quickDrawRewardCount();
+    return result;
 }
 
-void sendLoss(int pointsKept, ServerRequest::Callback callback) {
+GameResult GameReport::loss(int pointsKept) const {
     GameResult result = whatEveryEndTells();
     result.points = pointsKept;
-    result.lossReason = Game::Context<PlayState>()->drawPile()->pileSize() > 0 ? 1 : 0;
-    Game::Me()->forgetTierInfo();
-    Server::GameAfterLoss(result, std::move(callback));
+    result.lossReason = cardsLeft() > 0 ? 1 : 0;
+    return result;
 }
 
-void sendQuit() {
+int GameReport::cardsLeft() const {
+    return object().component<PlayState>()->drawPile()->pileSize();
+}
+
+// The last value repeats.
+int GameReport::pointsOfNextCards(int count) const {
+    const std::vector<int> values = Helpers::settingListInt(SettingId::PointsOfRemainingCards);
+    const int first = _cardsRemaining - cardsLeft();
+    int points = 0;
+    for (int card = first; card < first + count && !values.empty(); ++card)
+        points += values[std::min(std::size_t(card), values.size() - 1)];
+    return points;
+}
+
+// --- Keeping it ---
+
+void GameReport::beginKeeping(bool won) {
+    _won = won;
+    _cardsRemaining = cardsLeft();
+    _mayChange = true;
+    keepUpToDate();
+}
+
+// Until the report is sent, more coins land, prizes are won and videos are watched.
+void GameReport::keepUpToDate() {
+    if (!_mayChange)
+        return;
+    const auto score = object().component<ScoreManager>();
+    keep(_won ? win() : loss(score->xpDoubled() ? 2 * score->scoreOfLoss() : score->scoreOfLoss()));
+    after(0.25f, this, [this] { keepUpToDate(); });
+}
+
+void GameReport::keep(const GameResult &result) {
+    ServerData form = _won ? Server::GameAfterWin::Form(result) : Server::GameAfterLoss::Form(result);
+    if (form == _kept)
+        return;
+    _kept = std::move(form);
+    KeptReport::keep(_won ? "GameAfterWin" : "GameAfterLoss", _kept, _game);
+}
+
+void GameReport::keepForGood(const GameResult &result) {
+    keep(result);
+    _mayChange = false;
+}
+
+// --- Sending it ---
+
+static ServerRequest::Callback forgettingIt(ServerRequest::Callback callback) {
+    return [callback = std::move(callback)](const ServerRequest::Ref &answer) {
+        KeptReport::forget();
+        callback(answer);
+    };
+}
+
+void GameReport::sendWin(ServerRequest::Callback callback) {
+    const GameResult result = win();
+    keepForGood(result);
+    Game::Me()->forgetTierInfo();
+    Server::GameAfterWin(result, forgettingIt(std::move(callback)));
+}
+
+void GameReport::sendLoss(int pointsKept, ServerRequest::Callback callback) {
+    const GameResult result = loss(pointsKept);
+    keepForGood(result);
+    Game::Me()->forgetTierInfo();
+    Server::GameAfterLoss(result, forgettingIt(std::move(callback)));
+}
+
+void GameReport::sendQuit() {
     const GameResult result = whatEveryEndTells();
     Server::GameQuit(result.streakOne, result.stampedeMode, result.gemsSpent, result.pocketCardsUsed,
                      result.wildCardsUsed, result.undosUsed, result.otherPowerupsUsed, result.quickDrawsUsed, nullptr);
 }
-
-} // namespace GameReport

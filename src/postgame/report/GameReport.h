@@ -1,15 +1,44 @@
 #pragma once
 
+#include "engine/object/Component.h"
 #include "server/requests/ServerRequest.h"
 
-// Tells the game server how the game of the live play context has ended, from the counters of its components. Exactly
-// one of these is sent for a game. Coins and points that are still flying aren't in it: see
-// `LocalCoinManager::allLanded`.
-namespace GameReport {
+struct GameResult;
 
-// `cardsRemaining` is the size of the draw pile before its cards were cashed out.
-void sendWin(int cardsRemaining, ServerRequest::Callback callback);
-void sendLoss(int pointsKept, ServerRequest::Callback callback);
-void sendQuit();
+// Tells the game server how a game has ended, from the counters of the play context's other components. Exactly one
+// report is sent for a game. Coins and points that are still flying aren't in it: see `LocalCoinManager::allLanded`. A
+// component of the play context.
+//
+// From the game's end until the server has answered, the device keeps what there is to report. If the game is killed
+// meanwhile, its next start sends that.
+class GameReport : public engine::Component {
+    REGISTERED;
 
-} // namespace GameReport
+public:
+    // What the server calls this game.
+    void setGame(std::string game) { _game = std::move(game); }
+    void beginKeeping(bool won);
+
+    void sendWin(ServerRequest::Callback callback);
+    void sendLoss(int pointsKept, ServerRequest::Callback callback);
+    void sendQuit();
+
+    // What the next cards of the draw pile bring when they are cashed out after a win.
+    int pointsOfNextCards(int count) const;
+
+private:
+    GameResult whatEveryEndTells() const;
+    GameResult win() const;
+    GameResult loss(int pointsKept) const;
+    int cardsLeft() const;
+
+    void keepUpToDate();
+    void keep(const GameResult &result);
+    void keepForGood(const GameResult &result);
+
+    std::string _game;
+    bool _won = false;
+    int _cardsRemaining = 0; // when the game was over
+    bool _mayChange = false;
+    ServerData _kept;
+};

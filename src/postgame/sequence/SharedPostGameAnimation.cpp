@@ -112,19 +112,11 @@ void SharedPostGameAnimation::showInterstitial() {
 // --- Points for the cards that are left ---
 
 void SharedPostGameAnimation::cashOurRemaingingCards() {
-    const int left = _playState->drawPile()->pileSize();
-    if (left == 0) {
+    if (_playState->drawPile()->pileSize() == 0) {
         after(0.4f, this, [this] { checkflow(); });
         return;
     }
-    if (_cardsRemaining < 0) {
-        _cardsRemaining = left;
-        _cashOutValue = Helpers::settingListInt(SettingId::PointsOfRemainingCards);
-    }
-    const int value = _cashOutValue.empty() ? 0 : _cashOutValue.front();
-    if (_cashOutValue.size() > 1)
-        _cashOutValue.erase(_cashOutValue.begin());
-    burnCard(value);
+    burnCard(Game::Context<GameReport>()->pointsOfNextCards(1));
 }
 
 void SharedPostGameAnimation::burnCard(int value) {
@@ -184,7 +176,7 @@ void SharedPostGameAnimation::submitScore() {
 
 void SharedPostGameAnimation::sendReport() {
     collectionPieces = Game::Context<RewardManager>()->collectionPieces();
-    GameReport::sendWin(_cardsRemaining, step(&Self::afterSubmit));
+    Game::Context<GameReport>()->sendWin(step(&Self::afterSubmit));
 }
 
 void SharedPostGameAnimation::afterSubmit(const ServerRequest::Ref &answer) {

@@ -12,7 +12,7 @@ class SharedOneUpText;
 // takes no taps meanwhile.
 //
 // The game server pays when it gets the report, in `submitScore`. All before it is the client's own show, and all
-// after it only presents what has been paid: the game may be killed at any step.
+// after it only presents what has been paid. The game may be killed at any step: see `GameReport`.
 class SharedPostGameAnimation : public PostGameSteps {
     REGISTERED;
 
@@ -61,9 +61,7 @@ private:
     std::function<void(bool)> _callback;
     engine::Ref<PlayState> _playState;
     engine::Ref<AdPlacement> _doublePoints;
-    std::vector<int> _cashOutValue; // of the cards to come; the last one repeats
     engine::Ref<SharedOneUpText> _burnOneUp;
-    int _cardsRemaining = -1; // when the cash-out began
     bool _pointsFlowActive = false;
     int _score = 0; // as shown after the report, with its doublings
     std::vector<CollectionItem> collectionPieces;

@@ -124,7 +124,8 @@ void SharedPostGameLossPoints::step5Ad(bool watched) {
     _dynamiteAnimator->setSpeed(1);
     moveLocalY(_dynamiteArea, -1000, 1).onComplete(this, [this] { _dynamiteArea->setActive(false); });
     shrinkLabels();
-    _loserPoints = Game::Context<ScoreManager>()->score();
+    Game::Context<ScoreManager>()->saveScore();
+    _loserPoints = Game::Context<ScoreManager>()->scoreOfLoss();
     after(0.5f, this, [this] { settlePoints(); });
 }
 
@@ -146,8 +147,7 @@ void SharedPostGameLossPoints::setExplosion() {
 void SharedPostGameLossPoints::setLoserPoints() {
     _dynamiteArea->setActive(false);
     const int score = Game::Context<ScoreManager>()->score();
-    const int divisor = Helpers::settingInt(SettingId::LossKeepsPointsBy);
-    _loserPoints = divisor == 0 ? 0 : score / divisor;
+    _loserPoints = Game::Context<ScoreManager>()->scoreOfLoss();
     // A small score has fewer parts than there are texts.
     const std::vector<int> parts = Helpers::distibuteValue(score, int(_launchPointsText.size()), 10);
     for (std::size_t i = 0; i < std::min(parts.size(), _launchPointsText.size()); ++i) {
@@ -196,7 +196,7 @@ void SharedPostGameLossPoints::step6() {
 
 void SharedPostGameLossPoints::sendReport() {
     const bool showsPoints = Helpers::settingInt(SettingId::NoPointsFlow) == 0;
-    GameReport::sendLoss(_loserPoints, step(showsPoints ? &Self::step7 : &Self::postgameChestsBucket));
+    Game::Context<GameReport>()->sendLoss(_loserPoints, step(showsPoints ? &Self::step7 : &Self::postgameChestsBucket));
 }
 
 void SharedPostGameLossPoints::step7(const ServerRequest::Ref &answer) {

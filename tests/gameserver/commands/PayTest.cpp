@@ -1,4 +1,5 @@
 // The server pays what was earned, once, and charges what things cost.
+#include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "tests/gameserver/TablesFixture.h"
 
@@ -30,6 +31,24 @@ TEST_F(PayTest, DoesNothingForTheLateFirstAttemptOfARefusedCommand) {
     EXPECT_EQ(client->send(late)["code"].integer(), 0);
     EXPECT_EQ(client->report("GameAfterWin", {{"coinsFound", "7"}})["code"].integer(), 1);
     EXPECT_EQ(client->coins(), 207);
+}
+
+// A game was killed at its end. Its device reports it at the next start, when another one may play already.
+TEST_F(PayTest, PaysALateReportOnlyForItsOwnGame) {
+    start();
+    const auto begin = [&] {
+        clock.step(60);
+        return engine::convert::toText(client->ask("GameBefore")["started"]);
+    };
+    const auto reportLate = [&](const std::string &game) {
+        return client->report("GameAfterWin", {{"coinsFound", "50"}, {"started", game}})["code"].integer();
+    };
+    const std::string killed = begin();
+    const std::string next = begin();
+    EXPECT_EQ(reportLate(killed), 0);
+    EXPECT_EQ(reportLate(next), 1);
+    EXPECT_EQ(reportLate(next), 0);
+    EXPECT_EQ(client->coins(), 250);
 }
 
 TEST_F(PayTest, PaysAReceiptOnce) {

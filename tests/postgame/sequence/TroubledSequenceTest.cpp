@@ -98,7 +98,7 @@ protected:
     int gemsBefore = 0;
 };
 
-TEST_P(TroubledSequenceTest, PaysOnceOrNotAtAll) {
+TEST_P(TroubledSequenceTest, PaysOnceUnlessTheServerRefuses) {
     const auto &[moment, kind] = GetParam();
     endRichGame(moment.won);
     reach(moment);
@@ -110,11 +110,7 @@ TEST_P(TroubledSequenceTest, PaysOnceOrNotAtAll) {
     perform("wait 1");
 
     const int paid = held("currencies", "1") - gemsBefore;
-    const bool reportGetsThrough = kind != "killed" && kind != "refusing";
-    if (kind == "killed" && !moment.object)
-        EXPECT_TRUE(paid == 0 || paid == 1) << "the report was on its way";
-    else
-        EXPECT_EQ(paid, moment.reported || reportGetsThrough ? 1 : 0);
+    EXPECT_EQ(paid, moment.reported || kind != "refusing" ? 1 : 0);
     EXPECT_EQ(wins(), winsBefore + (moment.won ? paid : 0));
     EXPECT_EQ(shown(Currency::Gems), gemsBefore + paid);
     EXPECT_EQ(shown(Currency::Coins), held("currencies", "2"));

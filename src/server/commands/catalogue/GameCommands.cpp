@@ -47,7 +47,7 @@ static ServerData withCounters(ServerData data, const GameResult &result) {
     return data;
 }
 
-Server::GameAfterWin::GameAfterWin(const GameResult &result, Callback callback) {
+ServerData Server::GameAfterWin::Form(const GameResult &result) {
     const ServerData win{{"points", encode(result.points)},
                          {"chest", encode(result.chest)},
                          {"cardsRemaining", encode(result.cardsRemaining)},
@@ -55,17 +55,25 @@ Server::GameAfterWin::GameAfterWin(const GameResult &result, Callback callback) 
                          {"streakReward", encode(result.streakReward)},
                          {"powerupRewards", encode(result.powerupRewards)},
                          {"quickDrawRewards", encode(result.quickDrawRewards)}};
-    syncRequest("GameAfterWin", std::move(callback), withCounters(win, result));
+    return withCounters(win, result);
 }
 
-Server::GameAfterLoss::GameAfterLoss(const GameResult &result, Callback callback) {
+Server::GameAfterWin::GameAfterWin(const GameResult &result, Callback callback) {
+    syncRequest("GameAfterWin", std::move(callback), Form(result));
+}
+
+ServerData Server::GameAfterLoss::Form(const GameResult &result) {
     const ServerData loss{{"points", encode(result.points)},
                           {"coinsFound", encode(result.coinsFound)},
                           {"chest", encode(result.chest)},
                           {"streakReward", encode(result.streakReward)},
                           {"powerupRewards", encode(result.powerupRewards)},
                           {"lossReason", encode(result.lossReason)}};
-    syncRequest("GameAfterLoss", std::move(callback), withCounters(loss, result));
+    return withCounters(loss, result);
+}
+
+Server::GameAfterLoss::GameAfterLoss(const GameResult &result, Callback callback) {
+    syncRequest("GameAfterLoss", std::move(callback), Form(result));
 }
 
 Server::AdventPushNotif::AdventPushNotif(int notifId, int notifTime, Callback callback) {

@@ -11,10 +11,12 @@ using GameBefore = Standard<"GameBefore">;
 
 class GameAfterWin : public ServerCommand {
 public:
+    static ServerData Form(const GameResult &result);
     GameAfterWin(const GameResult &result, Callback callback);
 };
 class GameAfterLoss : public ServerCommand {
 public:
+    static ServerData Form(const GameResult &result);
     GameAfterLoss(const GameResult &result, Callback callback);
 };
 using GameQuit = Standard<"GameQuit", Int<"streakOne">, Int<"stampedeMode">, Int<"gemsSpent">, Int<"pocketCardsUsed">,

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "server/requests/ServerRequest.h"
+
+#include <functional>
+#include <string>
+
+// The result of the player's last game, on this device until the game server has answered its report.
+namespace KeptReport {
+
+// In place of the one before. `game` is what the server called the game when it began.
+void keep(const std::string &command, const ServerData &result, const std::string &game);
+void forget();
+
+// At the start: reports what was kept when the game was killed. The server pays each game once, and refuses the report
+// of one that it has closed. `end` is called once, when there is nothing left to report.
+void send(std::function<void()> end);
+
+} // namespace KeptReport
