@@ -244,15 +244,20 @@ TEST_F(WholeGameTest, StartsOnAFullDisk) {
 }
 
 TEST_F(WholeGameTest, KeepsAPlayerWhoCameFirstOnAFullDisk) {
-    {
-        const FullDisk full;
+    for (const rlim_t room : {0, 5000, 20000, 50000}) {
+        SCOPED_TRACE(room);
+        {
+            const FullDisk full(room);
+            start();
+        }
+        ask<Server::GameBefore>();
+        EXPECT_EQ(win(45), 1);
+        end();
         start();
+        EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+        end();
+        fs::remove_all(folder);
     }
-    ask<Server::GameBefore>();
-    EXPECT_EQ(win(45), 1);
-    end();
-    start();
-    EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
 }
 
 TEST_F(WholeGameTest, PaysAGameOnceThoughTheDiskFillsUpInIt) {

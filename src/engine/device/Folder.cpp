@@ -143,6 +143,11 @@ std::string Folder::path(std::string_view file) const {
     return relative.empty() || relative == "." ? _path : (fs::path(_path) / relative).string();
 }
 
+std::uintmax_t Folder::room() const {
+    std::error_code error;
+    return fs::space(_path, error).available; // as much as can be when nobody knows
+}
+
 bool Folder::exists(std::string_view file) const {
     return ::access(settled(path(file)).c_str(), F_OK) == 0;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -25,6 +26,7 @@ public:
     // The whole path, for libraries that open files themselves; empty when it would lead out.
     std::string path(std::string_view file = {}) const;
 
+    std::uintmax_t room() const;              // bytes that its disk still takes
     bool exists(std::string_view file) const; // a file or a folder
     bool create(std::string_view folder) const;
     // By the game's own clock; nothing when there is no such file.

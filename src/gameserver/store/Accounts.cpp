@@ -29,13 +29,13 @@ struct Accounts::Account {
 
 Accounts::Accounts(Database &database, const Tables &tables, bool isInsideGame)
     : _database(database), _tables(tables), _isInsideGame(isInsideGame) {
-    database.run("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, created INTEGER)");
-    database.run("CREATE TABLE IF NOT EXISTS credentials (kind TEXT, id TEXT, proof TEXT, player INTEGER, "
-                 "PRIMARY KEY (kind, id)) WITHOUT ROWID");
-    database.run("CREATE TABLE IF NOT EXISTS keys (digest TEXT PRIMARY KEY, player INTEGER, created INTEGER) "
-                 "WITHOUT ROWID");
-    database.run("CREATE INDEX IF NOT EXISTS keys_by_age ON keys (created)");
-    database.run("CREATE INDEX IF NOT EXISTS keys_by_player ON keys (player, created)");
+    database.create("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, created INTEGER)");
+    database.create("CREATE TABLE IF NOT EXISTS credentials (kind TEXT, id TEXT, proof TEXT, player INTEGER, "
+                    "PRIMARY KEY (kind, id)) WITHOUT ROWID");
+    database.create("CREATE TABLE IF NOT EXISTS keys (digest TEXT PRIMARY KEY, player INTEGER, created INTEGER) "
+                    "WITHOUT ROWID");
+    database.create("CREATE INDEX IF NOT EXISTS keys_by_age ON keys (created)");
+    database.create("CREATE INDEX IF NOT EXISTS keys_by_player ON keys (player, created)");
 }
 
 ValueMap Accounts::signIn(const ValueMap &credentials, std::string_view address) {

@@ -7,7 +7,7 @@ namespace gameserver {
 
 // An answer's position is the size of all answers that the player got so far, itself included.
 Answers::Answers(Database &database) : _database(database) {
-    database.run(
+    database.create(
         "CREATE TABLE IF NOT EXISTS kept_answers (player INTEGER, position INTEGER, request TEXT, answer TEXT, "
         "PRIMARY KEY (player, position), UNIQUE (player, request)) WITHOUT ROWID");
 }

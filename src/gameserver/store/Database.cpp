@@ -100,7 +100,7 @@ void Database::Close::operator()(sqlite3 *file) const {
     sqlite3_close(file);
 }
 
-Database::Database(const std::string &path, bool mustOpen) {
+Database::Database(const std::string &path, bool mustOpen) : _mustOpen(mustOpen) {
     mustOpen ? openAnyhow(path) : open(path);
 }
 
@@ -176,6 +176,18 @@ void Database::openInMemory(const std::string &source) {
         _home = source;
     else
         use(connect({}), {});
+}
+
+void Database::create(const char *statement) {
+    try {
+        run(statement);
+    } catch (const Failure &failure) {
+        if (!_mustOpen || !_isKept)
+            throw;
+        engine::log::error(failure.what());
+        leaveDisk();
+        run(statement);
+    }
 }
 
 void Database::followDisk() {

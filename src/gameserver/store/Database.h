@@ -59,6 +59,9 @@ public:
         select(statement, arguments...).next();
     }
 
+    // For "CREATE … IF NOT EXISTS": with `mustOpen` also on a disk that has no room for it. Not within a transaction.
+    void create(const char *statement);
+
     // Everything that the function does is kept, or nothing when it throws.
     template <class Function> void transaction(Function &&function) {
         enclose("BEGIN IMMEDIATE", "COMMIT", "ROLLBACK", function);
@@ -104,6 +107,7 @@ private:
     // SQLite tells after every transaction how long its log of changes has become.
     static int wrote(void *self, sqlite3 *, const char *, int pages);
 
+    const bool _mustOpen;
     File _file;
     bool _isKept = true;
     bool _wasRefused = false; // a change, by the disk

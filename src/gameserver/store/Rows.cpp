@@ -41,14 +41,15 @@ Row &Row::set(std::string_view column, const Value &value) {
 }
 
 void Rows::createTables(Database &database) {
-    database.run("CREATE TABLE IF NOT EXISTS rows (object TEXT, id INTEGER, row_set TEXT, key TEXT, columns TEXT, "
-                 "PRIMARY KEY (object, id, row_set, key)) WITHOUT ROWID");
+    database.create("CREATE TABLE IF NOT EXISTS rows (object TEXT, id INTEGER, row_set TEXT, key TEXT, columns TEXT, "
+                    "PRIMARY KEY (object, id, row_set, key)) WITHOUT ROWID");
     // A copy of what leaderboards need, so that they read no JSON. Entries are never removed and keep their room.
-    database.run("CREATE TABLE IF NOT EXISTS entries (run INTEGER, room INTEGER, entrant INTEGER, score INTEGER, "
-                 "PRIMARY KEY (run, room, entrant)) WITHOUT ROWID");
-    database.run("CREATE TRIGGER IF NOT EXISTS copy_entry AFTER INSERT ON rows WHEN new.object = 'run' AND "
-                 "new.row_set = 'entries' BEGIN INSERT OR REPLACE INTO entries VALUES "
-                 "(new.id, json_extract(new.columns, '$.room'), new.key, json_extract(new.columns, '$.score')); END");
+    database.create("CREATE TABLE IF NOT EXISTS entries (run INTEGER, room INTEGER, entrant INTEGER, score INTEGER, "
+                    "PRIMARY KEY (run, room, entrant)) WITHOUT ROWID");
+    database.create(
+        "CREATE TRIGGER IF NOT EXISTS copy_entry AFTER INSERT ON rows WHEN new.object = 'run' AND "
+        "new.row_set = 'entries' BEGIN INSERT OR REPLACE INTO entries VALUES "
+        "(new.id, json_extract(new.columns, '$.room'), new.key, json_extract(new.columns, '$.score')); END");
 }
 
 Row &Rows::at(RowPlace place) {

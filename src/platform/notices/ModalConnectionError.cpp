@@ -1,7 +1,10 @@
 #include "platform/notices/ModalConnectionError.h"
 
+#include "core/config/Config.h"
 #include "core/states/Continuation.h"
 #include "engine/base/Static.h"
+#include "engine/device/Folder.h"
+#include "engine/net/Network.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 
@@ -17,9 +20,16 @@ Event<> &ModalConnectionError::OnOpen() {
     return *onOpen;
 }
 
+// The game server inside the game does nothing that it can't keep.
+static bool isDiskFull() {
+    constexpr std::uintmax_t needed = 4 << 20; // bytes
+    return Network::server(Config::HostName) && Folder::persistent().room() < needed;
+}
+
 Ref<ModalConnectionError> ModalConnectionError::Make(std::function<void()> retry) {
     onOpen->raise();
-    const auto modal = create<ModalConnectionError>("modal/modalConnectionError", CanvasManager::Layer::TopMost);
+    const auto modal = create<ModalConnectionError>(isDiskFull() ? "modal/modalNoRoom" : "modal/modalConnectionError",
+                                                    CanvasManager::Layer::TopMost);
     const auto tryAgain = [modal, retry = std::move(retry)] {
         if (modal)
             retry();

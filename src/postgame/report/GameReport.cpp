@@ -91,7 +91,7 @@ void GameReport::keepUpToDate() {
         return;
     const auto score = object().component<ScoreManager>();
     keep(_won ? win() : loss(score->xpDoubled() ? 2 * score->scoreOfLoss() : score->scoreOfLoss()));
-    after(0.25f, this, [this] { keepUpToDate(); });
+    after(0.5f, this, [this] { keepUpToDate(); });
 }
 
 void GameReport::keep(const GameResult &result) {

@@ -3,7 +3,6 @@
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/DeviceFile.h"
-#include "engine/device/Folder.h"
 #include "engine/value/Convert.h"
 
 using namespace engine;
@@ -20,8 +19,9 @@ void KeptReport::keep(const std::string &command, const ServerData &result, cons
     DeviceFile::write(file(), {{"command", command}, {"form", form}});
 }
 
+// Removing the file would wait for the disk.
 void KeptReport::forget() {
-    Folder::persistent().remove(file());
+    DeviceFile::write(file(), {});
 }
 
 void KeptReport::send(std::function<void()> end) {
