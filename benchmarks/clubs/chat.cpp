@@ -4,8 +4,6 @@
 #include "server/chat/ChatRoom.h"
 #include "tools/stage/Stage.h"
 
-#include <algorithm>
-
 // Milliseconds of each frame of five seconds in which the open panel gets 50 lines a second. It is full after two.
 static std::vector<double> framesOfABusyRoom() {
     stage::Stage stage;
@@ -30,13 +28,8 @@ static std::vector<double> framesOfABusyRoom() {
     return times;
 }
 
-// Each frame counts with its best of three runs, so that other work on the machine doesn't.
 static void longestFrameOfABusyChat(benchmark::State &state) {
-    for (auto _ : state) {
-        std::vector<double> best = framesOfABusyRoom();
-        for (int run = 1; run < 3; ++run)
-            std::ranges::transform(best, framesOfABusyRoom(), best.begin(), std::ranges::min);
-        state.counters["figure"] = std::ranges::max(best);
-    }
+    for (auto _ : state)
+        state.counters["figure"] = std::ranges::max(bestOfEachFrame(3, framesOfABusyRoom));
 }
 FIGURE(longestFrameOfABusyChat, 4);

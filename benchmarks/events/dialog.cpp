@@ -1,35 +1,15 @@
-#include "benchmarks/Figure.h"
-#include "benchmarks/Measure.h"
+#include "benchmarks/LobbyFrames.h"
 #include "events/panels/EventPanel.h"
 #include "events/panels/ModalEvents.h"
-#include "tools/stage/Stage.h"
 
-#include <algorithm>
-
-// Milliseconds of the longest frame while the events dialog is opened for the first time and all its pages are turned.
+// The dialog opens, and all its pages are turned.
 static void openAndPage(benchmark::State &state, const std::string &time) {
-    std::vector<double> longest;
-    for (auto _ : state) {
-        stage::Stage stage;
-        stage.perform("options --template contexts/contextMain --player regular --time " + time);
-        stage.perform("wait 10");
-        double seconds = 0;
-        const auto measureASecondOf = [&](const std::function<void()> &action) {
-            for (int frame = 0; frame < 60; ++frame)
-                seconds = std::max(seconds, secondsOf([&] {
-                                       if (frame == 0)
-                                           action();
-                                       stage.driver().step(Driver::frameLength);
-                                   }));
-        };
+    LobbyFrames::measureLongest(state, "--player regular --time " + time, [](LobbyFrames &lobby) {
         engine::Ref<ModalEvents> dialog;
-        measureASecondOf([&] { dialog = ModalEvents::Make(0); });
+        lobby.run([&] { dialog = ModalEvents::Make(0); });
         for (std::size_t pages = dialog->object().componentsBelow<EventPanel>(true).size(); pages > 0; --pages)
-            measureASecondOf([&] { dialog->tapRight(); });
-        longest.push_back(1000 * seconds);
-    }
-    std::ranges::sort(longest);
-    state.counters["figure"] = longest[longest.size() / 2];
+            lobby.run([&] { dialog->tapRight(); });
+    });
 }
 
 // Between them, these two days have every kind of panel.

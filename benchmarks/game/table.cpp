@@ -9,8 +9,6 @@
 #include "game/views/SharedPlayCard.h"
 #include "tools/stage/Stage.h"
 
-#include <algorithm>
-
 using namespace engine;
 
 namespace {
@@ -69,18 +67,17 @@ Frames playOnce() {
     return frames;
 }
 
-// The same game three times. Of each frame the quickest counts: what else the machine does only ever adds.
 const Frames &measured() {
-    static const Frames best = [] {
-        Frames frames = playOnce();
-        for (int again = 0; again < 2; ++again) {
-            const std::vector<double> other = playOnce().milliseconds;
-            for (std::size_t i = 0; i < std::min(other.size(), frames.milliseconds.size()); ++i)
-                frames.milliseconds[i] = std::min(frames.milliseconds[i], other[i]);
-        }
+    static const Frames all = [] {
+        Frames frames;
+        frames.milliseconds = bestOfEachFrame(3, [&] {
+            const Frames once = playOnce();
+            frames.mostDrawCalls = std::max(frames.mostDrawCalls, once.mostDrawCalls);
+            return once.milliseconds;
+        });
         return frames;
     }();
-    return best;
+    return all;
 }
 
 template <class Function> void report(benchmark::State &state, Function figure) {
@@ -91,11 +88,7 @@ template <class Function> void report(benchmark::State &state, Function figure) 
 }
 
 void tableUsualFrame(benchmark::State &state) {
-    report(state, [] {
-        std::vector<double> times = measured().milliseconds;
-        std::ranges::sort(times);
-        return times[times.size() / 2];
-    });
+    report(state, [] { return median(measured().milliseconds); });
 }
 FIGURE(tableUsualFrame, 0.25);
 

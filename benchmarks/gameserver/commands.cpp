@@ -114,8 +114,7 @@ public:
         for (const auto &command : commands) {
             std::vector<double> times(21);
             std::ranges::generate(times, [&] { return timeOf(command); });
-            std::ranges::sort(times);
-            slowest = std::max(slowest, times[times.size() / 2]);
+            slowest = std::max(slowest, median(std::move(times)));
         }
         return slowest;
     }

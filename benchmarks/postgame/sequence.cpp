@@ -8,8 +8,6 @@
 #include "postgame/sequence/PostGameChoice.h"
 #include "tools/stage/Stage.h"
 
-#include <algorithm>
-
 using namespace engine;
 
 namespace {
@@ -48,17 +46,8 @@ std::vector<double> millisecondsOfFrames() {
     return frames;
 }
 
-// The same three times. Of each frame the quickest counts: what else the machine does only ever adds.
 void sequenceLongestFrame(benchmark::State &state) {
-    static const double longest = [] {
-        std::vector<double> best = millisecondsOfFrames();
-        for (int again = 0; again < 2; ++again) {
-            const std::vector<double> other = millisecondsOfFrames();
-            for (std::size_t i = 0; i < std::min(other.size(), best.size()); ++i)
-                best[i] = std::min(best[i], other[i]);
-        }
-        return std::ranges::max(best);
-    }();
+    static const double longest = std::ranges::max(bestOfEachFrame(3, millisecondsOfFrames));
     for (auto _ : state)
         benchmark::DoNotOptimize(longest);
     state.counters["figure"] = longest;

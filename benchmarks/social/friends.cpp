@@ -10,8 +10,6 @@
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
 
-#include <algorithm>
-
 using namespace engine;
 
 namespace {
@@ -76,15 +74,9 @@ std::vector<double> scrollThrough() {
     return times;
 }
 
-// Each frame counts with its best of three runs, so that other work on the machine doesn't.
 void longestFrameAmong500Friends(benchmark::State &state) {
     for (auto _ : state) {
-        std::vector<double> best = scrollThrough();
-        for (int run = 1; run < 3; ++run) {
-            const std::vector<double> times = scrollThrough();
-            best.resize(std::min(best.size(), times.size()));
-            std::ranges::transform(best, times, best.begin(), std::ranges::min);
-        }
+        const std::vector<double> best = bestOfEachFrame(3, scrollThrough);
         state.counters["figure"] = std::ranges::max(best);
         state.counters["lastFrame"] = best.back();
     }

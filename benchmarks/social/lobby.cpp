@@ -2,8 +2,6 @@
 #include "benchmarks/Measure.h"
 #include "tools/stage/Stage.h"
 
-#include <algorithm>
-
 // The usual frame of a regular's lobby, with all that moves in the street.
 static void lobbyAtRest(benchmark::State &state) {
     stage::Stage stage;
@@ -12,7 +10,6 @@ static void lobbyAtRest(benchmark::State &state) {
     std::vector<double> milliseconds;
     for (auto _ : state)
         milliseconds.push_back(1000 * secondsOf([&] { stage.driver().step(Driver::frameLength); }));
-    std::ranges::sort(milliseconds);
-    state.counters["figure"] = milliseconds[milliseconds.size() / 2];
+    state.counters["figure"] = median(std::move(milliseconds));
 }
 FIGURE(lobbyAtRest, 0.2);

@@ -101,16 +101,10 @@ std::vector<double> scrollThrough(Dialog &dialog) {
     return times;
 }
 
-// Each frame counts with its best of five runs, so that other work on the machine doesn't.
 void longestFrameOfALazyList(benchmark::State &state) {
     Dialog dialog;
     for (auto _ : state) {
-        std::vector<double> best = scrollThrough(dialog);
-        for (int run = 1; run < 5; ++run) {
-            const std::vector<double> times = scrollThrough(dialog);
-            best.resize(std::min(best.size(), times.size()));
-            std::ranges::transform(best, times, best.begin(), std::ranges::min);
-        }
+        const std::vector<double> best = bestOfEachFrame(5, [&] { return scrollThrough(dialog); });
         state.counters["figure"] = std::ranges::max(best);
         state.counters["lastFrame"] = best.back();
     }
