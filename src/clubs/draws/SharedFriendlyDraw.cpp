@@ -1,6 +1,7 @@
 #include "clubs/draws/SharedFriendlyDraw.h"
 
 #include "clubs/draws/ClubStacks.h"
+#include "clubs/draws/LiftedCards.h"
 #include "clubs/event/ModalClub.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
@@ -14,9 +15,6 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
-#include "engine/value/Convert.h"
-#include "engine/value/Json.h"
-#include "engine/value/ValueList.h"
 #include "game/views/SharedCard.h"
 #include "server/downloads/RemoteImageLoader.h"
 #include "social/profile/SharedAvatar.h"
@@ -31,8 +29,6 @@ using namespace engine;
 namespace {
 
 constexpr auto topMost = CanvasManager::Layer::TopMost;
-// The names under which the lobby's tile hands its cards over.
-constexpr const char *lobbyCards[] = {"pending0", "pending1", "pending2", "pending3", "pending4"};
 
 std::shared_ptr<User> userOf(const std::string &id) {
     return Game::Me()->authority().get<User>(id);
@@ -64,13 +60,9 @@ Ref<SharedFriendlyDraw> SharedFriendlyDraw::Make(std::function<void()> callback)
 }
 
 void SharedFriendlyDraw::make(std::function<void()> callback) {
-    const Value draws = json::decode(Game::Me()->personal()->getString("pending_draws"));
-    for (const Value &draw : draws.list()) {
-        if (!ClubStacks::isCard(draw[0].integer(), draw[1].integer()))
-            continue;
-        const Entry entry{int(draw[0].integer()), int(draw[1].integer()), convert::toText(draw[2])};
-        _accepts.push_back(entry);
-        RemoteImageLoader::Preload(Helpers::imageURL(userOf(entry.userId)));
+    for (const auto &draw : ClubDraws::friendly()) {
+        _accepts.push_back(draw);
+        RemoteImageLoader::Preload(Helpers::imageURL(userOf(draw.userId)));
     }
     _callback = Continuation::Make(object(), nobody, std::move(callback));
     object().transform().setScale(0.001f);
@@ -87,7 +79,7 @@ void SharedFriendlyDraw::started() {
 void SharedFriendlyDraw::destroyed() {
     if (_card)
         _card->object().destroy();
-    for (const char *name : lobbyCards)
+    for (const char *name : LiftedCards::friendly)
         ABAnimation::PDestroy(name);
 }
 
@@ -110,7 +102,7 @@ void SharedFriendlyDraw::nextEntry() {
 }
 
 void SharedFriendlyDraw::showWhoPlayed() {
-    const Entry &entry = _accepts.front();
+    const ClubDraws::FriendlyDraw &entry = _accepts.front();
     const std::string suit = TypeSelect::Select("club_stacks", entry.stack)->getString("emoji");
     _drawText->setText(LocalizationLoader::GetLocalized("Source.PLAYED_THE",
                                                         {nameOf(*userOf(entry.userId)), rankText(entry.value), suit}));
@@ -125,8 +117,8 @@ void SharedFriendlyDraw::showWhoPlayed() {
 void SharedFriendlyDraw::pullCard() {
     // A name outlives its card when the scene was loaded anew.
     const auto name =
-        std::ranges::find_if(lobbyCards, [](const char *each) { return ABAnimation::PGet(each).exists(); });
-    if (name == std::end(lobbyCards))
+        std::ranges::find_if(LiftedCards::friendly, [](const char *each) { return ABAnimation::PGet(each).exists(); });
+    if (name == std::end(LiftedCards::friendly))
         return makeCard();
     const Ref<SceneObject> lifted = ABAnimation::PGet(*name);
     CardSounds::playSlide();
@@ -141,7 +133,7 @@ void SharedFriendlyDraw::pullCard() {
 }
 
 void SharedFriendlyDraw::makeCard() {
-    const Entry &entry = _accepts.front();
+    const ClubDraws::FriendlyDraw &entry = _accepts.front();
     SoundPlayer::PlaySound("Core/cards/flip");
     _card = SharedCard::Make(ClubStacks::suitOf(entry.stack), entry.value, true);
     TransformExtensions::SetCanvasLayer(_card->object(), topMost);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "clubs/draws/ClubDraws.h"
 #include "engine/object/SceneObject.h"
 
 #include <deque>
@@ -16,7 +17,7 @@ class SharedFriendlyDraw : public engine::Component {
     REGISTERED;
 
 public:
-    // Of the player's "pending_draws" as they are now. The callback runs once, at the end.
+    // Of the player's friendly draws as they are now. The callback runs once, at the end.
     static engine::Ref<SharedFriendlyDraw> Make(std::function<void()> callback);
 
     // What is under way keeps its pace; the rest goes ten times as fast.
@@ -27,12 +28,6 @@ public:
     void destroyed() override;
 
 private:
-    struct Entry {
-        int stack;
-        int value;
-        std::string userId;
-    };
-
     void make(std::function<void()> callback);
     void nextEntry();
     void showWhoPlayed();
@@ -45,7 +40,7 @@ private:
     engine::Ref<engine::SceneObject> _cardReceiver;
     engine::Ref<engine::Text> _drawText;
 
-    std::deque<Entry> _accepts; // the first is being shown
+    std::deque<ClubDraws::FriendlyDraw> _accepts; // the first is being shown
     std::function<void()> _callback;
     engine::Ref<SharedCard> _card;
     engine::Ref<SharedAvatar> _sharedAvatar;

@@ -1,8 +1,7 @@
 #include "clubs/event/ChickletDrawLeaders.h"
 
 #include "data/player/User.h"
-#include "data/rows/Marrowen.h"
-#include "data/rows/MarrowenAuthority.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
 #include "social/profile/ModalPlayerCard.h"
 #include "ui/binding/TieInDataSource.h"
@@ -16,7 +15,7 @@ REGISTER(ChickletDrawLeaders, MonoChicklet) {
 }
 
 TieInDataSource ChickletDrawLeaders::process(TieInDataSource member) {
-    _who = Marrowen::GetAuthority(Marrowen::AuthorityType::Server).get<User>(member.getString("userid"));
+    _who = MarrowenAuthorityServer::Singleton().get<User>(member.getString("userid"));
     const int completions = member.getInt("collection_completions");
     member.set("avatar", _who->id());
     member.set("rankText", int(object().siblingIndex()) + 1);

@@ -1,7 +1,10 @@
 #include "clubs/event/ModalClub.h"
 
+#include "clubs/draws/ClubDraws.h"
+#include "clubs/draws/ClubStacks.h"
 #include "clubs/draws/DrawAreaMachine.h"
 #include "clubs/draws/DrawCallLeader.h"
+#include "clubs/draws/LiftedCards.h"
 #include "clubs/draws/SharedDrawCardRollout.h"
 #include "clubs/event/ClubCollection.h"
 #include "clubs/event/CollectionTurnInMachine.h"
@@ -59,10 +62,6 @@ namespace {
 // Cards ask for it whenever they are shown, which is too often for a search of the scene.
 Static<Ref<ModalClub>> current;
 
-// The names under which the lobby's tile hands its cards over: the player's own, and five of club mates.
-const std::string liftedCard = "pendingCC";
-constexpr int liftedFriendlyCards = 5;
-
 int rankOnStack(int stackId) {
     const auto row = (*Game::Me())["club_stacks"]->get({stackId});
     return std::max(1, row ? row->getInt("value") : 0);
@@ -83,10 +82,9 @@ class ModalClub::ClubStack {
 public:
     ClubStack(Suit suit, const Object &container) : _suit(suit), _stack(int(suit) + 1), _value(rankOnStack(_stack)) {
         // Friendly draws are on the stack already, and are still to be replayed.
-        if (const std::string pending = Game::Me()->personal()->getString("pending_draws"); pending.starts_with('['))
-            for (const Value &draw : Helpers::jsonDecode(pending).list())
-                if (draw[0].integer() == _stack)
-                    _value = std::clamp(int(draw[1].integer()) - 1, 1, _value);
+        for (const auto &draw : ClubDraws::friendly())
+            if (draw.stack == _stack)
+                _value = std::clamp(draw.value - 1, 1, _value);
         _art = SharedCard::Make(suit, _value, true);
         _art->setContainer(container);
     }
@@ -142,7 +140,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
     }
 
     void setupDrawStacks() {
-        for (int suit = 0; suit < stackCount; ++suit)
+        for (int suit = 0; suit < ClubStacks::count; ++suit)
             _clubStacks.emplace_back(Suit(suit), _m->_drawStacks[std::size_t(suit)]);
     }
 
@@ -362,7 +360,7 @@ void ModalClub::refreshClubStackArt() {
 }
 
 void ModalClub::forceStack(int stackId, int value) {
-    if (const auto state = active(); state && stackId >= 1 && stackId <= stackCount)
+    if (const auto state = active(); state && stackId >= 1 && stackId <= ClubStacks::count)
         state->_clubStacks[std::size_t(stackId - 1)].forceValue(value);
 }
 
@@ -388,7 +386,7 @@ void ModalClub::sendDispatch(int overriddenCollectionId) {
 // --- Once the draw area is at rest ---
 
 void ModalClub::movePendingCC() {
-    if (!ABAnimation::PGet(liftedCard)) {
+    if (!ABAnimation::PGet(LiftedCards::own)) {
         modalNews();
     } else if (!std::exchange(_takingOverCard, true)) {
         _drawingCard->component<CanvasGroup>()->setAlpha(0);
@@ -401,30 +399,32 @@ void ModalClub::movePendingCC() {
 
 void ModalClub::takeOverLiftedCard() {
     Sequence flight = Sequence::make();
-    if (const Object card = ABAnimation::PGet(liftedCard))
+    if (const Object card = ABAnimation::PGet(LiftedCards::own))
         ABAnimation::Anim_SimpleMove(flight, card, _drawingCard, 1.5f)
             .join(rotate(card, _drawingCard->transform().worldAngles(), 0.5f));
     flight.call(this, [this] {
         _takingOverCard = false;
         _drawingCard->component<CanvasGroup>()->setAlpha(1);
-        ABAnimation::PDestroy(liftedCard);
+        ABAnimation::PDestroy(LiftedCards::own);
         modalNews();
     });
 }
 
 // They lie in front of everything, and nobody else would take them away.
 void ModalClub::dropLiftedCards() {
-    ABAnimation::PDestroy(liftedCard);
-    for (int i = 0; i < liftedFriendlyCards; ++i)
-        ABAnimation::PDestroy("pending" + std::to_string(i));
+    ABAnimation::PDestroy(LiftedCards::own);
+    std::ranges::for_each(LiftedCards::friendly, ABAnimation::PDestroy);
 }
 
 // A lifted card would fly on over the other screen.
 void ModalClub::toBackground() {
     _inFront = false;
-    for (int i = 0; i <= liftedFriendlyCards; ++i)
-        if (const Object card = ABAnimation::PGet(i < liftedFriendlyCards ? "pending" + std::to_string(i) : liftedCard))
+    const auto hide = [](const char *name) {
+        if (const Object card = ABAnimation::PGet(name))
             card->setActive(false);
+    };
+    hide(LiftedCards::own);
+    std::ranges::for_each(LiftedCards::friendly, hide);
 }
 
 void ModalClub::modalNews() {

@@ -24,7 +24,6 @@ class ModalClub : public StackableModal {
     REGISTERED;
 
 public:
-    static constexpr int stackCount = 4;
     static constexpr int itemCount = 5;
 
     static engine::Ref<ModalClub> Make();

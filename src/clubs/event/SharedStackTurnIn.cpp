@@ -1,5 +1,6 @@
 #include "clubs/event/SharedStackTurnIn.h"
 
+#include "clubs/draws/ClubStacks.h"
 #include "clubs/event/ModalClub.h"
 #include "core/creation/Creation.h"
 #include "data/tables/TypeRow.h"
@@ -24,7 +25,6 @@ Ref<SharedStackTurnIn> SharedStackTurnIn::Make(int itemType, glm::vec3 startPos,
 }
 
 void SharedStackTurnIn::make(int itemType, glm::vec3 startPos, std::function<void()> callback) {
-    constexpr int king = 13;
     _callback = std::move(callback);
     _itemType = itemType;
     _startPos = startPos;
@@ -35,8 +35,8 @@ void SharedStackTurnIn::make(int itemType, glm::vec3 startPos, std::function<voi
 
     const glm::vec3 target = _mc->drawingCard()->transform().worldPosition();
     Sequence gathering;
-    for (int suit = 0; suit < ModalClub::stackCount; ++suit) {
-        const auto art = SharedCard::Make(Suit(suit), king, true);
+    for (int suit = 0; suit < ClubStacks::count; ++suit) {
+        const auto art = SharedCard::Make(Suit(suit), ClubStacks::king, true);
         art->setContainer(_mc->drawStacks()[std::size_t(suit)]);
         const Ref card = _animCards.emplace_back(&art->object());
         const float delay = float(suit + 1) * 0.2f;

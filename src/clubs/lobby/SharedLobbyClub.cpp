@@ -1,5 +1,6 @@
 #include "clubs/lobby/SharedLobbyClub.h"
 
+#include "clubs/draws/LiftedCards.h"
 #include "clubs/event/ModalClub.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/lobby/SharedJoinClubRollout.h"
@@ -43,7 +44,7 @@ struct SharedLobbyClub::StatePendingCard : ParentState<SharedLobbyClub> {
     }
     void lift(const std::function<void()> &callback) {
         const Object card = std::exchange(_art, nullptr);
-        _m->handOver("pendingCC", card);
+        _m->handOver(LiftedCards::own, card);
         Sequence lifting = Sequence::make();
         Helpers::AppendLayer(lifting, card, CanvasManager::Layer::TopMost);
         lifting.append(scale(card, 1.5f, 0.5f)).call(_m.get(), callback);
@@ -137,7 +138,7 @@ void SharedLobbyClub::tapClub() {
     _threads = 1;
     const auto lobby = Scene::first<ModalLobby>();
     _unlockLobby = lobby ? lobby->interactabilityPause() : nullptr;
-    for (std::size_t place = 0; place < _pendingDraws.size(); ++place)
+    for (std::size_t place = 0; place < std::min(_pendingDraws.size(), std::size(LiftedCards::friendly)); ++place)
         if (_pendingDraws[place])
             liftPendingDraw(place);
     if (const auto withCard = std::dynamic_pointer_cast<StatePendingCard>(state())) {
@@ -156,7 +157,7 @@ void SharedLobbyClub::liftPendingDraw(std::size_t place) {
     ++_threads;
     const Object &card = _pendingDraws[place];
     card->transform().setAngle(0);
-    handOver("pending" + std::to_string(place), card);
+    handOver(LiftedCards::friendly[place], card);
     Sequence lifting = Sequence::make();
     lifting.wait(0.1f * float(place));
     Helpers::AppendLayer(lifting, card, CanvasManager::Layer::TopMost);

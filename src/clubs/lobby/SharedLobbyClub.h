@@ -9,8 +9,8 @@ class MarrowenRow;
 class SharedJoinClubRollout;
 
 // The lobby's board for the club. It shows the player's club cards, those that club mates have drawn for the player,
-// and the week's time left. A tap lifts the cards and opens the club's screen, which takes them over by name:
-// "pendingCC", and "pending0" to "pending4" (see `ABAnimation::PGet`). Without a club it leads to the search for one.
+// and the week's time left. A tap lifts the cards and opens the club's screen, which takes them over (see
+// LiftedCards.h). Without a club it leads to the search for one.
 class SharedLobbyClub : public MonoStateMachine {
     REGISTERED;
 
