@@ -20,12 +20,18 @@ void Wire::greetServer(const std::string &host, const Done &done) {
     _secure->async_handshake(asio::ssl::stream_base::client, [done](Error error) { done(error, 0); });
 }
 
+void Wire::greetClient(const Done &done) {
+    if (!_secure)
+        return done({}, 0);
+    _secure->async_handshake(asio::ssl::stream_base::server, [done](Error error) { done(error, 0); });
+}
+
 void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {
     _secure ? _secure->async_read_some(buffer, done) : _socket.async_read_some(buffer, done);
 }
 
-void Wire::send(const asio::const_buffer &buffer, const Done &done) {
-    _secure ? _secure->async_write_some(buffer, done) : _socket.async_write_some(buffer, done);
+void Wire::send(const std::vector<asio::const_buffer> &buffers, const Done &done) {
+    _secure ? _secure->async_write_some(buffers, done) : _socket.async_write_some(buffers, done);
 }
 
 void Wire::close() {

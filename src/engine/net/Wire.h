@@ -9,11 +9,13 @@
 #include <functional>
 #include <memory>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
 // One connection over TCP, encrypted or not, as the web socket's library wants it. That library compiles its operations
-// anew for every type of connection and of handler; with this class there is one of each, which saves a minute.
+// anew for every type of connection and of handler; with this class there is one of each, which saves a minute. The
+// game server's connections derive from it.
 class Wire {
 public:
     using executor_type = boost::asio::io_context::executor_type;
@@ -23,22 +25,27 @@ public:
 
     // Encrypted when there is a security.
     Wire(Socket socket, boost::asio::ssl::context *security);
+    Wire(Wire &&) = default;
+    virtual ~Wire() = default;
 
     executor_type get_executor() { return socket().get_executor(); }
     Socket &socket() { return _secure ? _secure->next_layer() : _socket; }
 
-    // Makes sure that the server is who it says. At once when the connection isn't encrypted.
+    // What comes before the first byte: at once when the connection isn't encrypted. A server must be who it says.
     void greetServer(const std::string &host, const Done &done);
-    void receive(const boost::asio::mutable_buffer &buffer, const Done &done);
-    void send(const boost::asio::const_buffer &buffer, const Done &done);
-    void close();
+    void greetClient(const Done &done);
+
+    virtual void receive(const boost::asio::mutable_buffer &buffer, const Done &done);
+    virtual void send(const std::vector<boost::asio::const_buffer> &buffers, const Done &done);
+    void close(); // what is under way ends with an error
 
     // What the library calls.
     template <class Buffers, class Handler> void async_read_some(const Buffers &buffers, Handler &&handler) {
-        receive(firstFilled<boost::asio::mutable_buffer>(buffers), share(std::forward<Handler>(handler)));
+        receive(firstFilled(buffers), share(std::forward<Handler>(handler)));
     }
     template <class Buffers, class Handler> void async_write_some(const Buffers &buffers, Handler &&handler) {
-        send(firstFilled<boost::asio::const_buffer>(buffers), share(std::forward<Handler>(handler)));
+        send({boost::asio::buffer_sequence_begin(buffers), boost::asio::buffer_sequence_end(buffers)},
+             share(std::forward<Handler>(handler)));
     }
     template <class Handler> friend void async_teardown(boost::beast::role_type, Wire &wire, Handler &&handler) {
         wire.close();
@@ -48,12 +55,12 @@ public:
     friend void beast_close_socket(Wire &wire) { wire.close(); }
 
 private:
-    template <class Buffer, class Buffers> static Buffer firstFilled(const Buffers &buffers) {
+    template <class Buffers> static boost::asio::mutable_buffer firstFilled(const Buffers &buffers) {
         auto buffer = boost::asio::buffer_sequence_begin(buffers);
         const auto end = boost::asio::buffer_sequence_end(buffers);
-        while (buffer != end && Buffer(*buffer).size() == 0)
+        while (buffer != end && boost::asio::mutable_buffer(*buffer).size() == 0)
             ++buffer;
-        return buffer == end ? Buffer() : Buffer(*buffer);
+        return buffer == end ? boost::asio::mutable_buffer() : boost::asio::mutable_buffer(*buffer);
     }
     // The library's handlers can't be copied.
     template <class Handler> static Done share(Handler &&handler) {

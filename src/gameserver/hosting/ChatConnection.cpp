@@ -80,7 +80,7 @@ private:
     }
 
     std::shared_ptr<Wire> _wire;
-    beast::websocket::stream<Wire &, false> _stream;
+    beast::websocket::stream<engine::Wire &, false> _stream;
     Chat &_chat;
     std::shared_ptr<Chat::Guest> _guest;
     beast::flat_buffer _heard;

@@ -46,7 +46,7 @@ public:
 
     void start() {
         _wire->beginWaiting();
-        _wire->shakeHands([self = shared_from_this()](error_code error, std::size_t) {
+        _wire->greetClient([self = shared_from_this()](error_code error, std::size_t) {
             if (!error)
                 self->awaitRequest();
         });
