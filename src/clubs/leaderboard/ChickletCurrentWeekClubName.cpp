@@ -5,6 +5,7 @@
 #include "core/values/Formatting.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
+#include "events/leaderboards/Place.h"
 #include "ui/modals/ModalStack.h"
 
 using namespace engine;
@@ -16,14 +17,10 @@ REGISTER(ChickletCurrentWeekClubName, MonoChicklet) {
 }
 
 TieInDataSource ChickletCurrentWeekClubName::process(TieInDataSource club) {
-    const int rank = club.getInt("rank");
     const auto score = reading::as<std::int64_t>(club.dictionary()["score"]);
-    const bool hasMedal = score > 0 && rank >= 1 && rank <= 3;
     club.set("score", Helpers::Grouped(score));
     club.set("crest", crestOfClub(club.getInt("objectid")));
-    club.set("place", hasMedal ? "" : Helpers::Grouped(rank));
-    club.set("hasMedal", hasMedal);
-    club.set("medal", hasMedal ? "tournaments/medal" + std::to_string(rank) : "");
+    Place::fill(club, club.getInt("rank"), score);
     if (club.getBool("me"))
         toState<StateMe>();
     else

@@ -10,6 +10,7 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "events/leaderboards/Place.h"
 #include "events/panels/ModalEvents.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/modals/ModalStack.h"
@@ -48,7 +49,7 @@ TieInDataSource ChickletLeaderboardEvent::process(TieInDataSource line) {
 void ChickletLeaderboardEvent::describePlace(TieInDataSource &line) {
     const int rank = line.getInt("rank");
     const auto score = reading::as<std::int64_t>(line.dictionary()["score"]);
-    const int medal = score > 0 && rank >= 1 && rank <= 3 ? rank : 0;
+    const int medal = Place::medalOf(rank, score);
     line.set("is_gold", int(medal == 1));
     line.set("is_silver", int(medal == 2));
     line.set("is_bronze", int(medal == 3));

@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
 #include "engine/value/Convert.h"
+#include "events/leaderboards/Place.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/modals/ModalStack.h"
 
@@ -21,14 +22,10 @@ TieInDataSource ChickletTournamentInfo::process(TieInDataSource leader) {
     const auto who = MarrowenAuthorityServer::Singleton().get<User>(leader.getString("objectid"));
     leader.set("name", who->name());
     leader.set("level", who->level());
-    leader.set("score", Helpers::Grouped(convert::toInt64(leader.dictionary()["score"])));
     leader.set("avatar", who->id());
-
-    const int rank = leader.getInt("rank");
-    const bool hasMedal = rank >= 1 && rank <= 3;
-    leader.set("place", hasMedal ? "" : Helpers::Grouped(rank));
-    leader.set("hasMedal", hasMedal);
-    leader.set("medal", hasMedal ? "tournaments/medal" + std::to_string(rank) : "");
+    const std::int64_t score = convert::toInt64(leader.dictionary()["score"]);
+    leader.set("score", Helpers::Grouped(score));
+    Place::fill(leader, leader.getInt("rank"), score);
     if (who == Game::Me())
         find<Image>("face")->setSprite(accentImage);
     return leader;
