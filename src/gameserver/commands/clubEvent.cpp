@@ -6,6 +6,7 @@
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/town/ClubStacks.h"
 #include "gameserver/town/ClubWeek.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Leaderboard.h"
 #include "gameserver/town/Neighbours.h"
 
@@ -68,7 +69,7 @@ void draw(Command &command) {
         if (mate > neighbours::highestId)
             ClubStacks(command, mate).raiseFor(stack, command.player);
         command.row(Currency(command.setting("match_currency"))).add("amount", 1);
-        command.rows.show(command.rows.at({"user", mate, "users", ""}));
+        friends::show(command, mate);
         matches.add(mate);
     }
     stacks.send();

@@ -20,8 +20,7 @@ namespace {
 void sendMessages(Command &command) {
     command.rows.refresh("user", command.player, "messages");
     for (const Row *message : command.rows.all("user", command.player, "messages"))
-        if (Row &sender = command.rows.at({"user", message->number("sender"), "users", ""}); sender.exists())
-            command.rows.show(sender);
+        friends::show(command, message->number("sender"));
 }
 
 void readMessages(Command &command) {

@@ -5,6 +5,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
@@ -68,8 +69,7 @@ void createLink(Command &command) {
 void sendReferred(Command &command) {
     command.rows.refresh("user", command.player, "referred_users");
     for (const Row *referred : command.rows.all("user", command.player, "referred_users"))
-        if (Row &user = command.rows.at({"user", referred->number("userid"), "users", ""}); user.exists())
-            command.rows.show(user);
+        friends::show(command, referred->number("userid"));
 }
 
 void reachGoal(Command &command) {

@@ -5,6 +5,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/town/Club.h"
+#include "gameserver/town/Friends.h"
 #include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
@@ -59,8 +60,7 @@ void ClubStacks::send() const {
         _command.rows.show(*stack);
     _command.rows.show(personal());
     for (const engine::Value &draw : readJson(personal().text("pending_draws")).list())
-        if (Row &mate = _command.rows.at({"user", draw[2].integer(), "users", ""}); mate.exists())
-            _command.rows.show(mate);
+        friends::show(_command, draw[2].integer());
 }
 
 void ClubStacks::letNeighboursDraw(const Command &command) {
