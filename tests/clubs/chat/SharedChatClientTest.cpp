@@ -17,24 +17,16 @@
 #include "engine/text/Markup.h"
 #include "engine/text/TextSprites.h"
 #include "server/chat/ChatRoom.h"
+#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
-#include "tools/stage/Stage.h"
 #include "ui/dialogs/ModalSetField.h"
-
-#include <gtest/gtest.h>
-#include <sstream>
 
 using namespace engine;
 
 namespace {
 
-class SharedChatClientTest : public testing::Test {
+class SharedChatClientTest : public StagedGameTest {
 protected:
-    void perform(const std::string &lines) {
-        std::istringstream script(lines);
-        for (std::string line; std::getline(script >> std::ws, line, ';');)
-            stage.perform(line);
-    }
     void enter(const std::string &options) {
         perform("options --template contexts/contextMain --time 2027-03-01T12:00 " + options + "; wait 1");
     }
@@ -61,8 +53,6 @@ protected:
         perform("wait 1");
     }
     bool shows(const std::string &words) { return stage.driver().shows("SharedChatClient/lines", words); }
-
-    stage::Stage stage;
 };
 
 } // namespace

@@ -7,10 +7,7 @@
 #include "events/leaderboards/ChickletLeaderboardEvent.h"
 #include "events/panels/EventPanel.h"
 #include "server/bundles/AssetBundleLoader.h"
-#include "tools/stage/Stage.h"
-
-#include <gtest/gtest.h>
-#include <sstream>
+#include "tests/game/StagedGameTest.h"
 
 using namespace engine;
 
@@ -19,13 +16,8 @@ namespace {
 constexpr int roundUp = 101;  // from Monday to Friday
 constexpr int shootOut = 102; // from Friday to Sunday
 
-class ModalEventsTest : public testing::Test {
+class ModalEventsTest : public StagedGameTest {
 protected:
-    void perform(const std::string &lines) {
-        std::istringstream script(lines);
-        for (std::string line; std::getline(script >> std::ws, line, ';');)
-            stage.perform(line);
-    }
     void enterLobby(const std::string &time, const std::string &player = "regular") {
         perform("options --template contexts/contextMain --player " + player + " --time " + time +
                 "; until buttonPlay");
@@ -52,8 +44,6 @@ protected:
         driver.stepUntil([&] { return !driver.shows("activeBanner", words); }, 2);
         return driver.stepUntil([&] { return driver.shows("activeBanner", words); }, 15);
     }
-
-    stage::Stage stage;
 };
 
 TEST_F(ModalEventsTest, AnAnnouncedEventBeginsWhileItIsShown) {

@@ -5,27 +5,18 @@
 #include "postgame/experience/SharedPendingXP.h"
 #include "postgame/leaderboard/SharedAnimatedLeaderboard.h"
 #include "server/requests/ServerRequest.h"
-#include "tools/stage/Stage.h"
-
-#include <gtest/gtest.h>
-#include <sstream>
+#include "tests/game/StagedGameTest.h"
 
 using namespace engine;
 
 namespace {
 
-class LobbyProgressTest : public testing::Test {
+class LobbyProgressTest : public StagedGameTest {
 protected:
     void SetUp() override {
         perform("options --template contexts/contextMain --player thriving --time 2027-03-01T12:00; until buttonPlay");
     }
 
-    // Lines of a script, with ";" between them.
-    void perform(const std::string &lines) {
-        std::istringstream script(lines);
-        for (std::string line; std::getline(script >> std::ws, line, ';');)
-            stage.perform(line);
-    }
     // Taps whatever asks for it, until nothing has for so many seconds.
     void tapThrough(int patience) {
         for (int quietSeconds = 0, taps = 0; quietSeconds < patience; ++quietSeconds) {
@@ -41,8 +32,6 @@ protected:
     template <class T> bool comes(double seconds) {
         return stage.driver().stepUntil([] { return bool(Scene::first<T>()); }, seconds);
     }
-
-    stage::Stage stage;
 };
 
 TEST_F(LobbyProgressTest, RefusedConversionsWaitForTheNextChange) {

@@ -4,10 +4,7 @@
 #include "events/banners/EventLook.h"
 #include "events/panels/ModalEvents.h"
 #include "progression/milestones/RewardMilestones.h"
-#include "tools/stage/Stage.h"
-
-#include <gtest/gtest.h>
-#include <sstream>
+#include "tests/game/StagedGameTest.h"
 
 using namespace engine;
 
@@ -15,13 +12,8 @@ namespace {
 
 constexpr int hunt = 500; // its type of event, and its track
 
-class SharedSingleItemPanelTest : public testing::Test {
+class SharedSingleItemPanelTest : public StagedGameTest {
 protected:
-    void perform(const std::string &lines) {
-        std::istringstream script(lines);
-        for (std::string line; std::getline(script >> std::ws, line, ';');)
-            stage.perform(line);
-    }
     void SetUp() override {
         perform("options --template contexts/contextMain --player regular --time 2027-03-03T15:00; until buttonPlay");
     }
@@ -33,8 +25,6 @@ protected:
             }
         perform("until singleItemPanel/collected; wait 2; look");
     }
-
-    stage::Stage stage;
 };
 
 TEST_F(SharedSingleItemPanelTest, AClubsEventLeadsToAClubOnceTheyAreOpen) {
