@@ -2,7 +2,7 @@
 
 #include "engine/object/Component.h"
 
-// What authored calls often want done.
+// Static methods that templates and tutorials call by name; see `CallStaticMethod`.
 class CommonActions : public engine::Component {
     REGISTERED;
 

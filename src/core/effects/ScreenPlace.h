@@ -4,8 +4,7 @@
 
 namespace Helpers {
 
-// Where things in front show what lies at a point further back. One picture shows all layers, so only the depth can
-// differ.
+// The same point of the screen for something on another layer, at the depth 0 if that is wanted.
 inline glm::vec3 PositionCameraRelative(glm::vec3 position, bool atZero) {
     return {position.x, position.y, atZero ? 0 : position.z};
 }

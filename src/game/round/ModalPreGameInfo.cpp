@@ -5,8 +5,7 @@
 #include "core/contexts/Game.h"
 #include "data/player/Progress.h"
 #include "data/player/User.h"
-#include "data/rows/Marrowen.h"
-#include "data/rows/MarrowenAuthority.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "data/tables/AnimationLength.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -86,7 +85,7 @@ void ModalPreGameInfo::showFriends(const ValueList &ids) {
     for (const Value &id : ids) {
         if (const auto friendship = friends->get({id}); friendship && friendship->getString("state") == "Blocked")
             continue;
-        const auto user = Marrowen::GetAuthority(Marrowen::AuthorityType::Server).get<User>(convert::toText(id));
+        const auto user = MarrowenAuthorityServer::Singleton().get<User>(convert::toText(id));
         _completedTray->addDefaultChicklet(
             ValueMap{{"objectid", id}, {"score", user->level()}, {"name", user->name()}});
         anybody = true;

@@ -2,8 +2,7 @@
 
 #include "core/creation/PlayerPicture.h"
 #include "data/player/User.h"
-#include "data/rows/Marrowen.h"
-#include "data/rows/MarrowenAuthority.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
 #include "server/downloads/RemoteImageLoader.h"
 #include "ui/text/PolishingTextTween.h"
@@ -18,7 +17,7 @@ REGISTER(ChickletAnimatedLeaderboard, MonoChicklet) {
 
 TieInDataSource ChickletAnimatedLeaderboard::process(TieInDataSource row) {
     const std::string id = row.getString(row.hasColumn("userid") ? "userid" : "objectid");
-    const auto who = Marrowen::GetAuthority(Marrowen::AuthorityType::Server).get<User>(id);
+    const auto who = MarrowenAuthorityServer::Singleton().get<User>(id);
     RemoteImageLoader::LoadImage(_face, Helpers::imageURL(who));
     return row;
 }

@@ -3,10 +3,10 @@
 #include "core/contexts/Game.h"
 #include "core/creation/PlayerPicture.h"
 #include "data/player/User.h"
-#include "data/rows/Marrowen.h"
-#include "data/rows/MarrowenAuthority.h"
+#include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
 #include "server/downloads/RemoteImageLoader.h"
+#include "social/profile/PlayerFields.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/modals/ModalStack.h"
 
@@ -18,11 +18,10 @@ REGISTER(ChickletStreakOfTheWeek, MonoChicklet) {
 }
 
 TieInDataSource ChickletStreakOfTheWeek::process(TieInDataSource row) {
-    _who = Marrowen::GetAuthority(Marrowen::AuthorityType::Server).get<User>(row.getString("objectid"));
-    const auto cardBack = _who->cardBack();
+    _who = MarrowenAuthorityServer::Singleton().get<User>(row.getString("objectid"));
     row.set("avatar", _who->id());
     row.set("level", convert::decimals(row.getInt("score"), 0, true));
-    row.set("cardImage", cardBack ? cardBack->getString("sprite") : "");
+    row.set("cardImage", PlayerFields::cardImage(*_who));
     RemoteImageLoader::LoadImage(_avatar, Helpers::imageURL(_who));
     return row;
 }
