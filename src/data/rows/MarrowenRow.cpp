@@ -1,8 +1,8 @@
 #include "data/rows/MarrowenRow.h"
 
 #include "data/markup/MarrowenML.h"
+#include "data/rows/Adjacent.h"
 #include "data/rows/MarrowenAuthority.h"
-#include "data/rows/Neighbours.h"
 #include "data/rows/Reading.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Waiting.h"
@@ -82,11 +82,11 @@ MarrowenAuthority &MarrowenRow::authority() const {
 }
 
 std::shared_ptr<MarrowenRow> MarrowenRow::next() const {
-    return neighbours::next(_rowSet._rows, this);
+    return adjacent::next(_rowSet._rows, this);
 }
 
 std::shared_ptr<MarrowenRow> MarrowenRow::prev() const {
-    return neighbours::prev(_rowSet._rows, this);
+    return adjacent::prev(_rowSet._rows, this);
 }
 
 std::string MarrowenRow::columnOf(const std::type_info &type) {

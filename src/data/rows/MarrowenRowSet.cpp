@@ -2,10 +2,10 @@
 
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
+#include "data/rows/Adjacent.h"
 #include "data/rows/DeviceFile.h"
 #include "data/rows/MarrowenAuthority.h"
 #include "data/rows/MarrowenWrite.h"
-#include "data/rows/Neighbours.h"
 #include "data/rows/Reading.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
@@ -228,11 +228,11 @@ ValueList MarrowenRowSet::list(std::string_view columnName) const {
 }
 
 MarrowenRowSet::Row MarrowenRowSet::next(const Row &current, std::string_view sortColumn) const {
-    return neighbours::next(sort(sortColumn), current.get());
+    return adjacent::next(sort(sortColumn), current.get());
 }
 
 MarrowenRowSet::Row MarrowenRowSet::prev(const Row &current, std::string_view sortColumn) const {
-    return neighbours::prev(sort(sortColumn), current.get());
+    return adjacent::prev(sort(sortColumn), current.get());
 }
 
 MarrowenRowSet::Row MarrowenRowSet::find(const std::string &key) const {

@@ -1,7 +1,7 @@
 #include "data/tables/TypeTable.h"
 
 #include "core/config/Config.h"
-#include "data/rows/Neighbours.h"
+#include "data/rows/Adjacent.h"
 #include "data/rows/Reading.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
@@ -212,11 +212,11 @@ TypeTable::Row TypeTable::weightedRandom(std::string_view column) const {
 }
 
 TypeTable::Row TypeTable::next(const Row &current, std::string_view sortColumn) const {
-    return neighbours::next(sort(sortColumn), current.get());
+    return adjacent::next(sort(sortColumn), current.get());
 }
 
 TypeTable::Row TypeTable::prev(const Row &current, std::string_view sortColumn) const {
-    return neighbours::prev(sort(sortColumn), current.get());
+    return adjacent::prev(sort(sortColumn), current.get());
 }
 
 void TypeTable::append(const ValueMap &data) {

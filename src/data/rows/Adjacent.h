@@ -6,7 +6,7 @@
 
 // The rows beside one in a list, round its ends. A row that isn't there lies between the last and the first; an empty
 // list has none.
-namespace neighbours {
+namespace adjacent {
 
 template <class Row> std::shared_ptr<Row> next(const std::vector<std::shared_ptr<Row>> &rows, const Row *current) {
     if (rows.empty())
@@ -19,4 +19,4 @@ template <class Row> std::shared_ptr<Row> prev(const std::vector<std::shared_ptr
     return next(std::vector(rows.rbegin(), rows.rend()), current);
 }
 
-} // namespace neighbours
+} // namespace adjacent
