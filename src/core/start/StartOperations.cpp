@@ -40,7 +40,7 @@
 #include "shop/items/ShopPurchase.h"
 #include "shop/purchases/PublishingIAP.h"
 #include "social/referrals/ReferralCheck.h"
-#include "ui/modals/MonoModal.h"
+#include "ui/bars/ScreensByName.h"
 
 #include <algorithm>
 #include <array>
@@ -135,19 +135,13 @@ void passNotificationConsent(const End &end) {
     end();
 }
 
-// The dialog in which the player chooses between this device's data and the server's; none in a game without it.
-Ref<MonoModal> openCloudConflict() {
-    const ClassInfo *dialog = ClassInfo::find("ModalCloudConflict");
-    const Method *make = dialog ? dialog->method("Make") : nullptr;
-    return make ? make->call(nullptr, {}).object().as<MonoModal>() : nullptr;
-}
-
 void loadFromCloud(const End &end) {
     const auto device = Game::DeviceMe();
     if (!MarrowenWrite::CloudSaveEnabled() || !Game::Me() || !device ||
         device->getInt("cloud_save_sequence") >= personalNumber("cloud_save_sequence"))
         return end();
-    if (const auto dialog = openCloudConflict())
+    // In it the player chooses between this device's data and the server's.
+    if (const auto dialog = makeDialog("ModalCloudConflict"))
         return dialog->onClose.listen(nobody, end);
     Helpers::LogError("There is a conflict with cloud save, import the Cloud Save client package to add the modal "
                       "required to resolve this conflict",

@@ -7,7 +7,7 @@
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
-#include "progression/timed/DialogKind.h"
+#include "ui/bars/ScreensByName.h"
 #include "ui/modals/MonoModal.h"
 
 static int personal(std::string_view column) {
@@ -53,7 +53,7 @@ int DailyLoginBonusSync::nextBonus() const {
 
 void DailyLoginBonusSync::mainQueue(std::function<void()> callback) {
     if (bonusReady()) {
-        if (const auto dialog = DialogKind::Make("ModalDailyLoginBonus"))
+        if (const auto dialog = makeDialog("ModalDailyLoginBonus"))
             return dialog->then(this, std::move(callback));
         Helpers::LogError("Cannot invoke Modal Daily Login Bonus");
     }

@@ -11,8 +11,8 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "progression/login/LoginRewardGroups.h"
-#include "progression/timed/DialogKind.h"
 #include "server/commands/catalogue/EventCommands.h"
+#include "ui/bars/ScreensByName.h"
 #include "ui/modals/MonoModal.h"
 #include "ui/modals/OpenModal.h"
 
@@ -181,7 +181,7 @@ void LoginRewardGroupsSync::afterReward(const ServerRequest &answer) {
 
 void LoginRewardGroupsSync::showKind(const std::vector<Value> &arguments, std::function<void()> whenGone) {
     const std::string kind = _currentType->getString("prefab");
-    if (const auto dialog = DialogKind::Make(kind, arguments))
+    if (const auto dialog = makeDialog(kind, arguments))
         return dialog->then(nobody, std::move(whenGone));
     log::warning("there is no dialog \"" + kind + "\" for a login reward");
     whenGone();

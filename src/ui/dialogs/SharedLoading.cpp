@@ -11,6 +11,7 @@
 #include "engine/text/FontFace.h"
 #include "engine/text/GlyphAtlas.h"
 #include "server/bundles/AssetBundleLoader.h"
+#include "ui/bars/ScreensByName.h"
 #include "ui/canvas/CanvasManager.h"
 
 #include <algorithm>
@@ -25,12 +26,6 @@ REGISTER(SharedLoading, Component) {
     method("tapHelp", &SharedLoading::tapHelp);
 }
 
-// The way to write to the staff; none in a game without it.
-static const Method *supportDialog() {
-    const ClassInfo *dialog = ClassInfo::find("ModalSupport");
-    return dialog ? dialog->method("Make") : nullptr;
-}
-
 Ref<SharedLoading> SharedLoading::Make() {
     const auto layer = CanvasManager::GetLayer(CanvasManager::Layer::TopMost);
     const auto loading = Helpers::create("shared/SharedLoading", {}, layer)->component<SharedLoading>();
@@ -43,7 +38,7 @@ void SharedLoading::make() {
         _bar->setFillAmount(0);
     _fileBar->setActive(false);
     if (_help)
-        _help->setActive(supportDialog());
+        _help->setActive(hasDialog("ModalSupport"));
     const auto stay = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(this, handler)); };
     stay(BootStrap::OnBegin(), [this] { setProgressRate(); });
     stay(BootStrap::OnLayerComplete(), [this] { progress(); });
@@ -103,9 +98,7 @@ void SharedLoading::leaveWhenFull() {
 void SharedLoading::tapHelp() {
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::Modal);
     Game::WaitOneFrame([] {
-        if (const Method *make = supportDialog())
-            make->call(nullptr, {});
-        else
+        if (!makeDialog("ModalSupport"))
             log::error("Cannot invoke ModalSupport");
     });
 }
