@@ -2,8 +2,8 @@
 
 #include "engine/draw/CanvasGroup.h"
 
-// The button that slides the chat in and out. It lies in front of everything, but only lobby and table have room for
-// it: over a page or a dialog it draws back into the screen's margin, and over a dialog's shade it fades as well.
+// The button that slides the chat in and out. It lies in front of everything, but only the lobby has room for it: over
+// cards, a page or a dialog it draws back into the screen's margin, and over a dialog's shade it fades as well.
 class ChatHandle : public engine::Component {
     REGISTERED;
 
