@@ -52,6 +52,7 @@ Ref<Tutorial> Tutorial::Acting() {
 void Tutorial::play(Completion onComplete, bool logStart) {
     Helpers::LogFormat("Starting Tutorial ({0})", {nameForLogs(object().name())});
     isPlaying = true;
+    _isOverContext = Game::Context().exists();
     _onComplete = std::move(onComplete);
     // That dialog needs a tap, and would lie behind the blocks. Before the first step it may be the start's own.
     listen(ModalConnectionError::OnOpen(), [this] {
@@ -168,6 +169,12 @@ void Tutorial::finish(bool flag) {
     if (_onComplete)
         guarded([&] { _onComplete(flag); });
     onEnded.raise(flag);
+}
+
+// Between two players there is no context, until the server has sent the second one's rows.
+void Tutorial::update() {
+    if (_isOverContext && !Game::Context())
+        forceKill();
 }
 
 void Tutorial::forceKill() {

@@ -11,8 +11,8 @@ class TutorialStep;
 class TypeRow;
 
 // One run of a file of assets/tutorials/: plays the steps beside it one after another, over whatever screen shows. Its
-// object lies at the top of the scene and goes when the run ends; a scene load or a lost connection kills the run.
-// Tutorials.h starts one.
+// object lies at the top of the scene and goes when the run ends; the end of the screen or of the connection kills the
+// run. Tutorials.h starts one.
 class Tutorial : public engine::Component {
     REGISTERED;
 
@@ -42,6 +42,7 @@ public:
     // The row's "display_content", or null.
     engine::Value displayContent() const;
 
+    void update() override;
     void destroyed() override { forceKill(); }
 
     bool isPlaying = false;
@@ -61,6 +62,7 @@ private:
     void release();
 
     Completion _onComplete;
+    bool _isOverContext = false;
     std::map<std::string, engine::Value> _objectCache;
     std::vector<TutorialStep *> _played;
     std::function<void()> _pause; // lets the server's answers through again

@@ -196,6 +196,15 @@ TEST_F(TutorialTest, GivesWayToTheConnectionDialog) {
     perform("network good; tap modalConnectionError/retry; tap howdy");
 }
 
+TEST_F(TutorialTest, EndsWithItsContext) {
+    openPage();
+    const auto tutorial = run("<Sleep duration='0.5'/>"
+                              "<WaitForBoolComponent className='TutorialPage' memberName='isReady'/>");
+    Game::Singleton()->clearContext();
+    perform("wait 1");
+    EXPECT_FALSE(tutorial);
+}
+
 TEST_F(TutorialTest, OnlyAWaitBehindTheBlockIsGivenUp) {
     openPage();
     const auto patient = run("<WaitForSceneObject path='never'/>");
