@@ -1,5 +1,6 @@
 #include "core/values/Formatting.h"
 
+#include "core/time/ServerTime.h"
 #include "core/values/Placeholders.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -105,7 +106,7 @@ std::string Helpers::TimeToHuman(const Value &seconds, int parts, bool shortName
 }
 
 std::string Helpers::getTimeStamp(double unixTime, std::string_view format) {
-    const auto days = std::int64_t((Time::utc() - unixTime) / day);
+    const auto days = std::int64_t((ServerTime::getAccurate() - unixTime) / day);
     return days <= 0 ? inTimeFormat(unixTime, format) : std::to_string(days) + "d";
 }
 

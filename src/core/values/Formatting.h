@@ -13,8 +13,8 @@ namespace Helpers {
 // largest first; parts that are 0 are left out and don't count.
 std::string TimeToHuman(const engine::Value &seconds, int parts, bool shortNames);
 
-// The time of day of a Unix time, or "3d" when it is days ago. The format is a pattern such as "h:mm tt"; without one
-// it is "HH:mm", alike on every device.
+// The time of day of a time that the server names, or "3d" when it is days ago. The format is a pattern such as "h:mm
+// tt"; without one it is "HH:mm", alike on every device.
 std::string getTimeStamp(double unixTime, std::string_view format = {});
 // A Unix time on the player's calendar, by a pattern such as "EEEE, dd MMMM yyyy". Names are in the player's language.
 std::string DateToHuman(double unixTime, std::string_view pattern);

@@ -1,6 +1,7 @@
 #include "core/values/Formatting.h"
 #include "core/config/Config.h"
 #include "core/time/Dates.h"
+#include "core/time/ServerTime.h"
 #include "core/values/Compression.h"
 #include "core/values/Conversion.h"
 #include "core/values/Placeholders.h"
@@ -65,6 +66,8 @@ TEST_F(FormattingTest, NumbersAreShortened) {
 TEST_F(FormattingTest, TimesOfDayLookAlikeOnEveryDevice) {
     EXPECT_TRUE(Pattern(R"(^\d\d:\d\d$)").matches(Helpers::getTimeStamp(Time::utc(), "")));
     EXPECT_EQ(Helpers::getTimeStamp(Time::utc() - 3.5 * 86400, ""), "3d");
+    ServerTime::set(std::int64_t(Time::utc()) - 20 * 86400); // the device's clock is far ahead
+    EXPECT_EQ(Helpers::getTimeStamp(ServerTime::Now() - 2 * 86400), "2d");
 }
 
 TEST_F(FormattingTest, PlaceholdersAreFilledOrLeftAlone) {
