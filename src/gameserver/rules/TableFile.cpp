@@ -154,9 +154,11 @@ TableFile TableFile::in(const engine::Folder &folder) const {
     return reader;
 }
 
-std::string TableFile::write(const std::vector<ValueMap> &rows) {
+std::string TableFile::write(const std::vector<ValueMap> &rows, const ValueMap &model) {
     std::vector<ValueMap> written;
     std::vector<std::string> columns;
+    for (const auto [column, value] : splitLanguages(model))
+        columns.emplace_back(column);
     for (const ValueMap &row : rows) {
         auto place = columns.begin(); // a column that only this row has goes behind its neighbour
         for (const auto [column, value] : written.emplace_back(splitLanguages(row))) {

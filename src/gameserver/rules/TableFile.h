@@ -35,8 +35,9 @@ public:
     // the file and line of a mistake.
     std::vector<Line> read(const std::string &table) const;
 
-    // The text of a file that reads as these rows. They have the same columns, and no tabs in their cells.
-    static std::string write(const std::vector<engine::ValueMap> &rows);
+    // The text of a file that reads as these rows. They have the same columns, and no tabs in their cells. The columns
+    // begin like those of the model, with all its languages, so that the lines fit into the model's own file.
+    static std::string write(const std::vector<engine::ValueMap> &rows, const engine::ValueMap &model);
 
 private:
     std::vector<std::string> files(const std::string &table) const;

@@ -67,7 +67,9 @@ bool EditedLevels::keep(const ValueMap &level) {
     std::vector<ValueMap> levels;
     for (const std::int64_t id : ids)
         levels.push_back(id == level["id"].integer() ? level : _tables.rows("levels")[std::to_string(id)].map());
-    if (_folder && !_folder->write(file, TableFile::write(levels)))
+    const ValueMap known = _tables.rows("levels");
+    const ValueMap first = known.empty() ? ValueMap() : (*known.begin()).value.map();
+    if (_folder && !_folder->write(file, TableFile::write(levels, first)))
         return false;
     put(level);
     return true;

@@ -76,6 +76,13 @@ TEST_F(EditorCommandsTest, ChangeOnlyWhatTheEditorShowsAndKeepItAsATable) {
     EXPECT_TRUE(file().starts_with(expected));
 }
 
+TEST_F(EditorCommandsTest, KeepANewLevelAsALineThatFitsIntoTheShippedTable) {
+    save();
+    std::string expected = columns + "8|Level 8||Building|";
+    std::ranges::replace(expected, '|', '\t');
+    EXPECT_TRUE(file().starts_with(expected)) << file();
+}
+
 TEST_F(EditorCommandsTest, RefuseWhatPlayersCouldNotPlay) {
     const Client::Fields cases[] = {
         {{"layout", "rounds"}},
