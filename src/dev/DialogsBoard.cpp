@@ -97,7 +97,7 @@ void DialogsBoard::tapWindow(const std::string &size) {
 }
 
 void DialogsBoard::tapPage() {
-    ModalStack::Current()->push(Helpers::create<StackableModal>("dev/dialogs/page")->make());
+    ModalStack::Show(Helpers::create<StackableModal>("dev/dialogs/page")->make());
 }
 
 void DialogsBoard::tapName() {

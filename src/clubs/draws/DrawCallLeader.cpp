@@ -78,5 +78,5 @@ void DrawCallLeader::showLeader(const std::shared_ptr<User> &leader, int draws) 
 
 void DrawCallLeader::tapLeader() {
     if (_knownLeader)
-        ModalStack::Current()->push(ModalPlayerCard::Make(_knownLeader, false, false), true);
+        ModalStack::Show(ModalPlayerCard::Make(_knownLeader, false, false));
 }

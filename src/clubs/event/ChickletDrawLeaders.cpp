@@ -25,5 +25,5 @@ TieInDataSource ChickletDrawLeaders::process(TieInDataSource member) {
 }
 
 void ChickletDrawLeaders::tapMe() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(_who, false, false), true);
+    ModalStack::Show(ModalPlayerCard::Make(_who, false, false));
 }

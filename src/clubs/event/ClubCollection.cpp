@@ -30,7 +30,7 @@ void pickRecipient(const ClubCollection::Item &item) {
         if (recipient)
             give(item, recipient);
     };
-    ModalStack::Current()->push(ModalFriends::Make(ModalFriends::Mode::Select, picked), true);
+    ModalStack::Show(ModalFriends::Make(ModalFriends::Mode::Select, picked));
 }
 
 } // namespace

@@ -456,7 +456,7 @@ void ModalClub::play() {
 void ModalClub::createLowPowerups() {
     const auto details = ModalPowerUpDetails::Make();
     details->then(this, [this] { play(); });
-    ModalStack::Current()->push(details, true);
+    ModalStack::Show(details);
 }
 
 void ModalClub::tapClubShop() {
@@ -468,15 +468,15 @@ void ModalClub::tapClubShop() {
     else
         shop = ModalShop::Make(ShopCategory::ClubCash);
     shop->then(this, [this] { _buttonShop->setInteractable(true); });
-    ModalStack::Current()->push(shop, true);
+    ModalStack::Show(shop);
 }
 
 void ModalClub::tapMembers() {
-    ModalStack::Current()->push(ModalAllianceInfo::Make(), true);
+    ModalStack::Show(ModalAllianceInfo::Make());
 }
 
 void ModalClub::tapViewTournament() {
-    ModalStack::Current()->push(ModalAllianceLeaderboard::Make(), true);
+    ModalStack::Show(ModalAllianceLeaderboard::Make());
 }
 
 void ModalClub::tapCollectionHelp() {

@@ -17,7 +17,7 @@ class Text;
 // The screen of the weekly club event. Club cards are drawn onto four stacks; four Kings are turned in for an item, and
 // five items for a prize and the club's points. Beside that it shows how the club stands. The caller pushes it:
 //
-//     ModalStack::Current()->push(ModalClub::Make(), true);
+//     ModalStack::Show(ModalClub::Make());
 //
 // It leaves by itself when the player is no longer in the club, and loads anew when the week is over.
 class ModalClub : public StackableModal {

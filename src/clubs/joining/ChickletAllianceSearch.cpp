@@ -98,7 +98,7 @@ void ChickletAllianceSearch::tapJoin() {
 }
 
 void ChickletAllianceSearch::tapMe() {
-    ModalStack::Current()->push(ModalAllianceCard::Make(lastDataSource()->getString("id")));
+    ModalStack::Show(ModalAllianceCard::Make(lastDataSource()->getString("id")));
 }
 
 void ChickletAllianceSearch::AfterJoin(const ServerRequest::Ref &request) {

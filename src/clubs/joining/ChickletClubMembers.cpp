@@ -27,5 +27,5 @@ TieInDataSource ChickletClubMembers::process(TieInDataSource member) {
 }
 
 void ChickletClubMembers::tapMe() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(_who->id(), false, false));
+    ModalStack::Show(ModalPlayerCard::Make(_who->id(), false, false));
 }

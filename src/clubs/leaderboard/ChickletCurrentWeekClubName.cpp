@@ -29,5 +29,5 @@ TieInDataSource ChickletCurrentWeekClubName::process(TieInDataSource club) {
 }
 
 void ChickletCurrentWeekClubName::tapMe() {
-    ModalStack::Current()->push(ModalAllianceCard::Make(lastDataSource()->getString("objectid")));
+    ModalStack::Show(ModalAllianceCard::Make(lastDataSource()->getString("objectid")));
 }

@@ -30,5 +30,5 @@ TieInDataSource ChickletTopContributors::process(TieInDataSource member) {
 }
 
 void ChickletTopContributors::tapMe() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(_who->id(), false, false));
+    ModalStack::Show(ModalPlayerCard::Make(_who->id(), false, false));
 }

@@ -132,7 +132,7 @@ void SharedLobbyClub::onDestruction() {
 
 void SharedLobbyClub::tapClub() {
     if (!Game::Me()->alliance())
-        return ModalStack::Current()->push(ModalAllianceSearch::Make());
+        return ModalStack::Show(ModalAllianceSearch::Make());
     if (_threads > 0)
         return;
     _threads = 1;
@@ -173,7 +173,7 @@ void SharedLobbyClub::endThread() {
     if (!screen)
         return discardLifted();
     screen->then(this, [this] { discardLifted(); });
-    ModalStack::Current()->push(screen);
+    ModalStack::Show(screen);
 }
 
 // What the club's screen hasn't used up would hang in front of everything for good.

@@ -109,5 +109,5 @@ void ChickletAllianceInfo::refresh() {
 }
 
 void ChickletAllianceInfo::tapAvatar() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(std::to_string(_id), false, false));
+    ModalStack::Show(ModalPlayerCard::Make(std::to_string(_id), false, false));
 }

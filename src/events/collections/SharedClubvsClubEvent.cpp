@@ -39,9 +39,9 @@ void SharedClubvsClubEvent::tapClub() {
     if (Game::Me()->alliance()) {
         _clubButton->setInteractable(false);
         after(0.2f, this, ModalEvents::CloseOpen);
-        ModalStack::Current()->push(ModalClub::Make(), true);
+        ModalStack::Show(ModalClub::Make());
     } else if (mayJoinAClub()) {
-        ModalStack::Current()->push(ModalAllianceSearch::Make(), true);
+        ModalStack::Show(ModalAllianceSearch::Make());
         ModalEvents::CloseOpen();
     } else {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"));

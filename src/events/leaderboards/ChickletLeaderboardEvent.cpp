@@ -80,5 +80,5 @@ void ChickletLeaderboardEvent::tapMe() {
         if (modal && modal->classInfo().name() == kind)
             modal->close();
     after(0.1f, nobody, ModalEvents::CloseOpen);
-    ModalStack::Current()->push(_club ? makeScreen(kind, {_id}) : makeScreen(kind, {_id, false, false}));
+    ModalStack::Show(_club ? makeScreen(kind, {_id}) : makeScreen(kind, {_id, false, false}));
 }

@@ -121,6 +121,6 @@ void SharedRoomLeaderboardPanel::tapClub() {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
         return;
     }
-    ModalStack::Current()->push(club ? ModalAllianceCard::Make(club->id()) : ModalAllianceSearch::Make());
+    ModalStack::Show(club ? ModalAllianceCard::Make(club->id()) : ModalAllianceSearch::Make());
     ModalEvents::CloseOpen();
 }

@@ -79,7 +79,7 @@ void ChickletPuzzlePieceExtra::doSend() {
         if (cell)
             cell->onSelect(*who);
     };
-    ModalStack::Current()->push(ModalFriends::Make(ModalFriends::Mode::Select, chosen), true);
+    ModalStack::Show(ModalFriends::Make(ModalFriends::Mode::Select, chosen));
 }
 
 void ChickletPuzzlePieceExtra::onSelect(const User &who) {

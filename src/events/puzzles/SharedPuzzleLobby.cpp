@@ -104,5 +104,5 @@ void SharedPuzzleLobby::tapMe() {
     if (_modalPuzzle)
         return;
     _modalPuzzle = ModalPuzzle::Make();
-    ModalStack::Current()->push(_modalPuzzle, true);
+    ModalStack::Show(_modalPuzzle);
 }

@@ -177,7 +177,7 @@ void PowerupManager::playBarPowerup(int id) {
 
 void PowerupManager::promptBuyPopwerups() {
     if (const auto details = ModalPowerUpDetails::Make())
-        ModalStack::Current()->push(details);
+        ModalStack::Show(details);
 }
 
 // --- Quick draw ---

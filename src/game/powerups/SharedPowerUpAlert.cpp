@@ -37,7 +37,7 @@ bool SharedPowerUpAlert::powerUpsLow() const {
 
 void SharedPowerUpAlert::tapTopUp() {
     if (const auto details = ModalPowerUpDetails::Make())
-        ModalStack::Current()->push(details);
+        ModalStack::Show(details);
 }
 
 void SharedPowerUpAlert::afterPayout(const std::shared_ptr<MarrowenML> &payout, std::function<void()> pause) {

@@ -31,9 +31,7 @@ Ref<ModalAdPlacement> ModalAdPlacement::Make() {
 void ModalAdPlacement::tapVisitStore() {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "club_cards", "shop");
     constexpr int noCategory = -1;
-    if (const auto stack = ModalStack::Current())
-        if (const auto shop = makeScreen("ModalShop", {noCategory}))
-            stack->push(shop);
+    ModalStack::Show(makeScreen("ModalShop", {noCategory}));
     close();
 }
 

@@ -89,7 +89,7 @@ void ModalRating::tapNotEnjoying() {
 void ModalRating::tapGiveFeedback() {
     if (!isIn<StateGiveFeedback>())
         return;
-    ModalStack::Current()->push(ModalSupport::Make());
+    ModalStack::Show(ModalSupport::Make());
     close();
 }
 

@@ -60,7 +60,7 @@ bool isAppleBuild() {
 }
 
 void push(const Ref<StackableModal> &screen) {
-    ModalStack::Current()->push(screen);
+    ModalStack::Show(screen);
 }
 
 // Whoever builds a release puts this file among the assets.

@@ -30,5 +30,5 @@ void ChickletStreakOfTheWeek::tapMe() {
     if (!_who || Game::Context()->name() == "contextPlay")
         return;
     if (const auto card = makeScreen("ModalPlayerCard", {_who->id(), false, false}))
-        ModalStack::Current()->push(card, true);
+        ModalStack::Show(card);
 }

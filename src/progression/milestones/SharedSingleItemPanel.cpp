@@ -154,6 +154,6 @@ void SharedSingleItemPanel::tapButton() {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
         return;
     }
-    ModalStack::Current()->push(ModalAllianceSearch::Make());
+    ModalStack::Show(ModalAllianceSearch::Make());
     ModalEvents::CloseOpen();
 }

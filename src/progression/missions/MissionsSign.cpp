@@ -14,5 +14,5 @@ void MissionsSign::started() {
 }
 
 void MissionsSign::tapOpen() {
-    ModalStack::Current()->push(ModalMissions::Make());
+    ModalStack::Show(ModalMissions::Make());
 }

@@ -19,5 +19,5 @@ TieInDataSource ChickletTierFriends::process(TieInDataSource data) {
 }
 
 void ChickletTierFriends::tapMe() {
-    ModalStack::Current()->push(makeScreen("ModalPlayerCard", {_who->id(), false, false}));
+    ModalStack::Show(makeScreen("ModalPlayerCard", {_who->id(), false, false}));
 }

@@ -32,5 +32,5 @@ TieInDataSource ChickletTournamentInfo::process(TieInDataSource leader) {
 }
 
 void ChickletTournamentInfo::tapMe() {
-    ModalStack::Current()->push(makeScreen("ModalPlayerCard", {lastDataSource()->getString("objectid"), false, false}));
+    ModalStack::Show(makeScreen("ModalPlayerCard", {lastDataSource()->getString("objectid"), false, false}));
 }

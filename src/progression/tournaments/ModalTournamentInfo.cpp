@@ -113,7 +113,7 @@ void ModalTournamentInfo::tapPrizes() {
         resume();
         after(secondsWithoutInertia, this, [this] { _leaderTray->setInertia(true); });
     });
-    ModalStack::Current()->push(tiers);
+    ModalStack::Show(tiers);
 }
 
 // --- The leaders ---

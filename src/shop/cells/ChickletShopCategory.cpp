@@ -195,7 +195,7 @@ void ChickletShopCategory::tapBuy() {
 }
 
 void ChickletShopCategory::tapDetails() {
-    ModalStack::Current()->push(ModalPowerUpDetails::Make(), true);
+    ModalStack::Show(ModalPowerUpDetails::Make());
 }
 
 void ChickletShopCategory::onBought(const SalePackages::Sale &sale, MonoModal &) {

@@ -67,5 +67,5 @@ void ChickletShopItem::showTag(std::string_view tag) {
 void ChickletShopItem::tapBuy() {
     if (!isIn<StateRefer>())
         return ChickletShopOffer::tapBuy();
-    ModalStack::Current()->push(ModalReferrals::Make(), true);
+    ModalStack::Show(ModalReferrals::Make());
 }

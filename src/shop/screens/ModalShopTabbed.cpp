@@ -132,7 +132,7 @@ void ModalShopTabbed::changeStorePage(int tabId) {
 }
 
 void ModalShopTabbed::tapMyPowerUps() {
-    ModalStack::Current()->push(ModalPowerUpDetails::Make(), true);
+    ModalStack::Show(ModalPowerUpDetails::Make());
 }
 
 void ModalShopTabbed::close() {

@@ -82,11 +82,11 @@ void ChickletFriends::detectState() {
 // --- Ways to other screens ---
 
 void ChickletFriends::tapMe() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(_friendId, false, false), true);
+    ModalStack::Show(ModalPlayerCard::Make(_friendId, false, false));
 }
 
 void ChickletFriends::tapMessage() {
-    ModalStack::Current()->push(ModalMessageCompose::Make(_friendId), true);
+    ModalStack::Show(ModalMessageCompose::Make(_friendId));
 }
 
 void ChickletFriends::tapGift() {

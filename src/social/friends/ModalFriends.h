@@ -16,10 +16,10 @@ class User;
 // The screen of everybody whom the player knows: requests, friends, club mates and friends from the social network, and
 // on a second tab those who are blocked. It is also where other screens have a player chosen; it stays open then:
 //
-//     ModalStack::Current()->push(ModalFriends::Make(ModalFriends::Mode::Select, [](const auto &who) {
+//     ModalStack::Show(ModalFriends::Make(ModalFriends::Mode::Select, [](const auto &who) {
 //         ModalStack::Current()->pop();
 //         …
-//     }), true);
+//     }));
 class ModalFriends : public StackableModal {
     REGISTERED;
 

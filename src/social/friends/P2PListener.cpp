@@ -39,8 +39,8 @@ Static<Listener> listener;
 void openInbox(User &) {
     if (const auto bars = Scene::all<SharedTopBar>(); !bars.empty())
         bars.front()->tapMessages();
-    else if (const auto stack = ModalStack::Current())
-        stack->push(ModalMessages::Make());
+    else
+        ModalStack::Show(ModalMessages::Make());
 }
 void syncLetters(User &) {
     ServerBase::MessagesSync(nullptr);

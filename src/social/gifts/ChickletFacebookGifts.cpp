@@ -81,5 +81,5 @@ void ChickletFacebookGifts::showAnswer(const Value &answer) {
 }
 
 void ChickletFacebookGifts::tapName() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(fbId, true, false));
+    ModalStack::Show(ModalPlayerCard::Make(fbId, true, false));
 }

@@ -149,12 +149,12 @@ void ChickletMessage::tapOpenAttachment() {
 
 void ChickletMessage::tapName() {
     if (_who)
-        ModalStack::Current()->push(ModalPlayerCard::Make(_who, false, false));
+        ModalStack::Show(ModalPlayerCard::Make(_who, false, false));
 }
 
 void ChickletMessage::tapReply() {
     if (_who)
-        ModalStack::Current()->push(ModalMessageCompose::Make(_who->id(), {}, _id));
+        ModalStack::Show(ModalMessageCompose::Make(_who->id(), {}, _id));
 }
 
 void ChickletMessage::tapReport() {

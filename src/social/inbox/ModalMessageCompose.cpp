@@ -99,7 +99,7 @@ void ModalMessageCompose::tapSelect() {
         if (composer)
             composer->setRecipient(who->id());
     };
-    ModalStack::Current()->push(ModalFriends::Make(ModalFriends::Mode::Select, chosen), true);
+    ModalStack::Show(ModalFriends::Make(ModalFriends::Mode::Select, chosen));
 }
 
 void ModalMessageCompose::tapSend() {

@@ -129,7 +129,7 @@ void MainQueue::offerGifts(const GoOn &goOn) {
         if (!self)
             return;
         const Ref<StackableModal> gifts = pending ? ModalFacebookGifts::Make(false) : nullptr;
-        ModalStack::Current()->push(gifts, true);
+        ModalStack::Show(gifts);
         waitFor(gifts, &*self, goOn);
     });
 }

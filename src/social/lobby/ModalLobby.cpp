@@ -173,11 +173,11 @@ void ModalLobby::tapPlay() {
 
 void ModalLobby::tapCardBack() {
     _newCardBackArea->setActive(false);
-    ModalStack::Current()->push(makeScreen("ModalCardBacks"));
+    ModalStack::Show(makeScreen("ModalCardBacks"));
 }
 
 void ModalLobby::tapAvatar() {
-    ModalStack::Current()->push(makeScreen("ModalPlayerCard", {Game::Me()->id(), false, false}));
+    ModalStack::Show(makeScreen("ModalPlayerCard", {Game::Me()->id(), false, false}));
 }
 
 void ModalLobby::tapEvents() {
@@ -185,7 +185,7 @@ void ModalLobby::tapEvents() {
 }
 
 void ModalLobby::tapTierProgressArea() {
-    ModalStack::Current()->push(ModalTournamentInfo::Make());
+    ModalStack::Show(ModalTournamentInfo::Make());
 }
 
 void ModalLobby::toTop() {

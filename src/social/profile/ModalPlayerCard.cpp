@@ -236,7 +236,7 @@ void ModalPlayerCard::tapFriendRequest() {
 void ModalPlayerCard::tapMessage() {
     const auto composer = ModalMessageCompose::Make(_who->id());
     if (isOnStack())
-        ModalStack::Current()->push(composer);
+        ModalStack::Show(composer);
 }
 
 void ModalPlayerCard::tapGift() {
@@ -245,7 +245,7 @@ void ModalPlayerCard::tapGift() {
 
 void ModalPlayerCard::tapViewAlliance() {
     if (const auto club = _who->alliance())
-        ModalStack::Current()->push(ModalAllianceCard::Make(club->id()));
+        ModalStack::Show(ModalAllianceCard::Make(club->id()));
 }
 
 void ModalPlayerCard::tapBlock() {
@@ -262,5 +262,5 @@ void ModalPlayerCard::doBlock() {
 
 void ModalPlayerCard::tapCardBack() {
     if (isOnStack() && !SharedAvatar::isOnlyShown(object()))
-        ModalStack::Current()->push(ModalCardBacks::Make());
+        ModalStack::Show(ModalCardBacks::Make());
 }

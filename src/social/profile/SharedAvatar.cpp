@@ -91,8 +91,7 @@ void SharedAvatar::tapMe() {
     if (!_who || isOnlyShown(object()))
         return;
     if (!object().componentAbove<ModalPlayerCard>()) {
-        if (const auto stack = ModalStack::Current())
-            stack->push(ModalPlayerCard::Make(_who, false, false));
+        ModalStack::Show(ModalPlayerCard::Make(_who, false, false));
     } else if (showsMe() && canUpload() && _buttonMe->interactable())
         Asking::confirm(*this, Translations::words("Source.PROFILE_UPLOAD"), [this] { doAvatar(); });
 }

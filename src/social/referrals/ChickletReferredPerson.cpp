@@ -38,5 +38,5 @@ void ChickletReferredPerson::started() {
 }
 
 void ChickletReferredPerson::tapMe() {
-    ModalStack::Current()->push(ModalPlayerCard::Make(_row->getString("userid"), false, false));
+    ModalStack::Show(ModalPlayerCard::Make(_row->getString("userid"), false, false));
 }

@@ -21,5 +21,5 @@ Ref<SharedReferralRewardShopTile> SharedReferralRewardShopTile::Make() {
 }
 
 void SharedReferralRewardShopTile::tapFree() {
-    ModalStack::Current()->push(ModalReferrals::Make(), true);
+    ModalStack::Show(ModalReferrals::Make());
 }

@@ -16,6 +16,13 @@ Ref<ModalStack> ModalStack::Current() {
     return stack ? stack : Scene::first<ModalStack>();
 }
 
+void ModalStack::Show(const Modal &m) {
+    if (const auto stack = Current())
+        stack->push(m);
+    else if (m)
+        m->close();
+}
+
 void ModalStack::makeContainer(CanvasManager::Layer layer) {
     _layer = layer;
     _container = SharedModalStack::Make();

@@ -14,6 +14,9 @@ public:
 
     // The live context's, or that of a template shown alone; null when there is none.
     static engine::Ref<ModalStack> Current();
+    // Pushes a screen onto that one. Where there is none, as once the scene was left, the screen closes again, so that
+    // whoever waits for its end goes on.
+    static void Show(const Modal &m);
 
     void push(const Modal &m, bool andLoad = false);
     // Closes the top screen. The one below comes forward once that has really closed.

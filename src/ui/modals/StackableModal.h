@@ -5,7 +5,7 @@
 // The base of every full screen under the top bar. Write its class like a dialog's (see `MonoModal`), begin its
 // template with "modal/page", and show it with
 //
-//     ModalStack::Current()->push(ModalFriends::Make());
+//     ModalStack::Show(ModalFriends::Make());
 //
 // It leaves through the stack: by the bar's back button, the back key, or `leave`. A plain `close`, as a `CloseButton`
 // calls it, would leave its entry behind, and the screen below in the background.

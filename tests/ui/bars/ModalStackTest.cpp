@@ -94,6 +94,17 @@ TEST_F(ModalStackTest, TakesItsScreensAndItsBarWithIt) {
     EXPECT_TRUE(MonoModal::OpenModals().empty());
 }
 
+TEST_F(ModalStackTest, AScreenThatComesTooLateEndsAtOnce) {
+    openStack("<ModalStackGame/>");
+    stack->object().destroy();
+    const auto late = screen("late");
+    late->then(nobody, [] { calls += "went on"; });
+    ModalStack::Show(late);
+    ModalStack::Show(nullptr);
+    EXPECT_FALSE(late);
+    EXPECT_EQ(taken(), "went on");
+}
+
 TEST_F(ModalStackTest, BackKeyNeverClosesTheLobby) {
     openStack("<ModalStackMain/>");
     const auto lobby = MonoModal::OpenModals().at(0);

@@ -44,7 +44,7 @@ void ModalPowerUpLow::tapShop() {
     const auto details = ModalPowerUpDetails::Make();
     if (_callback)
         details->onClose.listen(nobody, std::exchange(_callback, nullptr));
-    ModalStack::Current()->push(details);
+    ModalStack::Show(details);
     close();
 }
 
