@@ -72,8 +72,16 @@ std::shared_ptr<GameServer> GameServer::serve(std::string_view host, Setup setup
     const auto server = std::make_shared<GameServer>(setup);
     engine::Network::serve(host, [server](const HttpMessage &request) { return server->answer(request); });
     engine::Network::greet(host, [server](const std::shared_ptr<engine::LocalSocket> &socket) {
-        const auto guest = server->chat().enter([socket](const std::string &text) { socket->send(text); },
-                                                [socket] { socket->close(); });
+        // The socket holds its guest: held by the guest in turn, both would outlive the game.
+        const auto sending = [link = std::weak_ptr(socket)](const std::string &text) {
+            if (const auto open = link.lock())
+                open->send(text);
+        };
+        const auto closing = [link = std::weak_ptr(socket)] {
+            if (const auto open = link.lock())
+                open->close();
+        };
+        const auto guest = server->chat().enter(sending, closing);
         socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
         keepChatGoing(server, guest);
     });
