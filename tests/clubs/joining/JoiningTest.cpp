@@ -19,7 +19,7 @@ protected:
         perform("options --template contexts/contextMain --player " + player + "; until buttonPlay; wait 1");
     }
     void openCard(const std::string &club) {
-        ModalStack::Current()->push(ModalAllianceCard::Make(club));
+        ModalStack::Show(ModalAllianceCard::Make(club));
         perform("until modalAllianceCard/StateActive; wait 0.5");
     }
     static int screens() { return ModalStack::Current()->stackSize(); } // the lobby is one

@@ -10,7 +10,7 @@ class ModalAllianceInfoTest : public StagedGameTest {
 protected:
     void open(const std::string &network) {
         perform("options --template contexts/contextMain --player boss; until buttonPlay; wait 1; network " + network);
-        ModalStack::Current()->push(ModalAllianceInfo::Make());
+        ModalStack::Show(ModalAllianceInfo::Make());
     }
     static int screens() { return ModalStack::Current()->stackSize(); } // the lobby is one
 };
@@ -35,7 +35,7 @@ TEST_F(ModalAllianceInfoTest, WhatIsRefusedIsToldAndChangesNothing) {
 TEST_F(ModalAllianceInfoTest, CanBeLeftWhileAnAnswerIsLate) {
     open("late");
     perform("wait 1; tap back; until buttonPlay 2");
-    ModalStack::Current()->push(ModalAllianceInfo::Make());
+    ModalStack::Show(ModalAllianceInfo::Make());
     perform("until editName 12; tap editName; tap inputSingle; type s; tap modalSetField/save; wait 1");
     ModalStack::Current()->pop();
     perform("wait 8; until buttonPlay");
@@ -50,7 +50,7 @@ TEST_F(ModalAllianceInfoTest, ShowsWhateverPlayersWroteAsPlainTextInItsBox) {
     for (const std::string &text : {std::string(R"({"text": "Hi"})"), std::string("[Oats] \xff{0}"), endless}) {
         ServerBase::AllianceUpdateInfo(text, text, text, 1, nullptr);
         perform("wait 1; tap back; wait 1");
-        ModalStack::Current()->push(ModalAllianceInfo::Make());
+        ModalStack::Show(ModalAllianceInfo::Make());
         perform("until editName; wait 1; look");
         for (const std::string box : {"StateInfo/name", "description", "descriptionPrivate"})
             perform("expect " + box + (text == endless ? " Wide" : text[0] == '{' ? " text" : " Oats"));

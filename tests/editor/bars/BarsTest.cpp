@@ -63,6 +63,57 @@ TEST_F(BarsTest, EachNumberCanBeTypedAndStepped) {
     EXPECT_EQ(editor()->snappingY(), 65);
 }
 
+TEST_F(BarsTest, TheButtonsArrangeASelection) {
+    layThree();
+    stack(2).setStackPosition({900, 625});
+    boxAll();
+    perform("tap spreadDown; wait 0.1");
+    EXPECT_NEAR(stack(2).stackPosition().y, (stack(0).stackPosition().y + stack(1).stackPosition().y) / 2, 0.01);
+    const float column = stack(2).stackPosition().x;
+    perform("tap alignColumn; until alignHint 0");
+    tapStack(2);
+    perform("gone alignHint 0");
+    for (const std::size_t each : {0, 1, 2})
+        EXPECT_NEAR(stack(each).stackPosition().x, column, 0.01);
+}
+
+TEST_F(BarsTest, TheButtonsChangeAStack) {
+    perform("tap newStack; wait 0.1; tap addCard; tap addCard; expect cardCount 3; tap removeCard; expect cardCount 2");
+    for (const char *suit : {"Diamonds", "Clubs", "Hearts", "Spades", "Random"})
+        perform("tap suit; wait 0.1; expect suit State" + std::string(suit));
+    perform("tap trap; tap trapKey; wait 0.1");
+    EXPECT_EQ(stack(0).trap(), 3);
+    perform("tap trapNone; gone trapSelect 0");
+    EXPECT_EQ(stack(0).trap(), 0);
+    perform("tap trap; wait 0.1; expect trapKey off; tap trap; tap fan; gone offsetArea 0; tap fan; until xOffset 0");
+
+    perform("hold Left Shift; key R; release Left Shift");
+    const auto isTurned = [](const auto &card) { return card->transform().angle() != 0; };
+    EXPECT_TRUE(std::ranges::any_of(stack(0).cards(), isTurned));
+}
+
+TEST_F(BarsTest, ARoundThatIsDeletedGivesWayToTheFirst) {
+    perform("tap newStack; wait 0.1; tap rounds; tap deleteRound; tap modalMessage/okay; gone modalMessage");
+    perform("tap rounds; tap newRound; tap callbackOkay; gone modalConfirm; tap newStack; wait 0.1; tap addCard");
+    perform("tap rounds; tap deleteRound; tap callbackOkay; gone modalConfirm; expect round 1/1; expect cardCount 1");
+    perform(
+        "tap values; until saveAll; tap saveAll; tap callbackCancel; gone modalConfirm; tap closeValues; gone saveAll");
+    perform("tap quit; tap callbackOkay; until buttonPlay 20");
+}
+
+TEST_F(BarsTest, TheBrowserListsLevelsByTheirStatus) {
+    const std::pair<int, std::string> levels[] = {{31, "Pending"}, {32, "Descheduled"}, {33, "Filler"}};
+    for (const auto &[id, status] : levels)
+        setCell("levels", id, "status", status);
+    perform("tap sharedLevelEditorTopBar/open; until modalLevelEditorSave; wait 0.5; gone saveOpenLevel 0");
+    for (const auto &[id, status] : levels)
+        perform("tap filters/" + status + "; wait 0.5; expect level" + std::to_string(id) + " State" + status);
+    perform("tap level33; tap callbackOkay; gone modalLevelEditorSave; expect levelId 33");
+    perform("tap sharedLevelEditorTopBar/open; tap saveOpenLevel; tap callbackCancel; gone modalLevelEditorSave");
+    perform("tap sharedLevelEditorTopBar/open; tap newLevel; tap callbackOkay; gone modalLevelEditorSave");
+    perform("expect levelId Unsaved; expect cardCount 0");
+}
+
 TEST_F(BarsTest, TheStatusGoesRound) {
     std::string heard;
     editor()->topbar()->onStatusUpdated.listen(engine::nobody, [&](const std::string &text) { heard += text + " "; });

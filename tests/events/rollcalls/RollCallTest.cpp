@@ -1,6 +1,9 @@
 #include "data/tables/TypeSelect.h"
+#include "engine/object/Register.h"
+#include "engine/object/Scene.h"
 #include "events/rollcalls/RollCallLocationBase.h"
-#include "tests/server/ServerTest.h"
+#include "events/rollcalls/RollCallModal.h"
+#include "tests/server/AssetTest.h"
 
 using namespace engine;
 
@@ -8,7 +11,18 @@ namespace {
 
 enum Location { One = 1, All, Closed, Missing };
 
-class RollCallTest : public ServerTest {
+// A dialog of a template. It shows and says what the kind "Note" does.
+class Postcard : public RollCallModal {
+    REGISTERED;
+
+public:
+    void init(const ValueMap &data, std::function<void()> callback, const Object &location) override {
+        RollCall::Kinds().at("Note")(data, std::move(callback), location);
+    }
+};
+REGISTER(Postcard, RollCallModal) {}
+
+class RollCallTest : public AssetTest {
 protected:
     RollCallTest() {
         TypeSelect::registerTable(std::make_shared<TypeTable>("roll_call_locations", json::decode(R"({
@@ -84,6 +98,16 @@ TEST_F(RollCallTest, ALimitAsksTheServerAndCountsOnlyShowings) {
     for (const char *shown : {"2 end", "1 end", "1 end", "2 end"})
         EXPECT_EQ(visit(One), shown);
     EXPECT_EQ(commands(), "RollCall RollCall RollCall");
+}
+
+TEST_F(RollCallTest, ATemplatesDialogSaysWhenItIsDone) {
+    put("templates/postcard.xml", "<object><Postcard/></object>");
+    add(1, 9, R"({"roll_call_type": "Prefab", "roll_call_data": "{\"prefab\": \"postcard\"}"})");
+    add(2, 1);
+    EXPECT_EQ(visit(All), "1 2 end");
+    EXPECT_TRUE(Scene::first<Postcard>()) << "where all show, each closes by itself";
+    EXPECT_EQ(visit(One), "1 end");
+    EXPECT_EQ(Scene::all<Postcard>().size(), 1u);
 }
 
 TEST_F(RollCallTest, GoesOnAfterWhatCannotBeShown) {

@@ -111,6 +111,10 @@ TEST_F(SettingsTest, AsksForARatingOnlyWhenOneIsDue) {
     Game::Me()->personal()->set("rating", 3);
     EXPECT_EQ(stepAt(0, 0), "");
     EXPECT_EQ(held("personal", "", "rating_state"), 8);
+
+    ModalRating::Make();
+    perform("wait 1; expect modalRating Thank you; look; tap modalRating/buttonClose; gone modalRating");
+    EXPECT_EQ(held("personal", "", "rating_state"), 8);
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "progression/tournaments/ChickletTournamentInfo.h"
 #include "progression/tournaments/ModalNewsToday.h"
 #include "progression/tournaments/ModalPastResults.h"
+#include "progression/tournaments/ModalTournamentInfo.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "tests/game/StagedGameTest.h"
 
@@ -58,6 +59,9 @@ TEST_F(TournamentScreensTest, ThePlayerOutsideTheLeadersComesLast) {
     EXPECT_FALSE(list->inertia());
     perform("wait 0.5");
     EXPECT_TRUE(list->inertia());
+
+    Scene::first<ModalTournamentInfo>()->toStateByName("StateBackground");
+    perform("wait 0.1; gone tournamentRank; tap buttonBack; gone modalTournamentInfo");
 }
 
 TEST_F(TournamentScreensTest, MidnightBringsTheNextTournament) {

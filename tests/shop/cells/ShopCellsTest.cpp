@@ -24,11 +24,11 @@ protected:
                 player + "; wait 4");
     }
     void openTab(int tab) {
-        ModalStack::Current()->push(ModalShopTabbed::Make(tab));
+        ModalStack::Show(ModalShopTabbed::Make(tab));
         perform("wait 1");
     }
     void openList(int category) {
-        ModalStack::Current()->push(ModalShop::Make(category));
+        ModalStack::Show(ModalShop::Make(category));
         perform("wait 2");
     }
     void claim() { perform("until modalItemReceived 20; tap modalItemReceived/claim; gone modalItemReceived"); }
@@ -131,7 +131,7 @@ TEST_F(ShopCellsTest, ALargeCategorySellsItsFirstItem) {
 
 TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
     perform("options --level 901 --player regular; play 0");
-    ModalStack::Current()->push(ModalPowerUpDetails::Make());
+    ModalStack::Show(ModalPowerUpDetails::Make());
     perform("network refusing; tap offers/buy[2]; tap modalMessage/okay; network good; tap offers/buy[2]");
     claim();
     perform("wait 2");
@@ -150,7 +150,7 @@ TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
 
     enter("shopper");
     perform(R"(tap modalSaleMainQueue/close; setting powerup_offers {"_sale_ids":[1,2,3,4],"_shop_items":[601]})");
-    ModalStack::Current()->push(ModalPowerUpDetails::Make());
+    ModalStack::Show(ModalPowerUpDetails::Make());
     EXPECT_EQ(Scene::find("offers")->childCount(), 1u) << "a tile can't sell a sale";
 }
 

@@ -49,7 +49,7 @@ protected:
     }
     void open(ModalFriends::Mode mode = ModalFriends::Mode::Explore, ModalFriends::SelectCallback chosen = nullptr) {
         screen = ModalFriends::Make(mode, std::move(chosen));
-        ModalStack::Current()->push(screen);
+        ModalStack::Show(screen);
         perform("wait 1.5");
     }
     // "Amos:StateFriends …" for the rows of the tab in front that the search leaves.

@@ -189,6 +189,14 @@ TEST_F(LobbyTest, ShowsTheStandingThatWaitingPointsHaveBrought) {
     EXPECT_GT(tierProgress(), 0);
 }
 
+TEST_F(LobbyTest, TheLookOfTheBackgroundIsEmpty) {
+    perform("options --template contexts/contextMain --player regular; until buttonEvents");
+    lobby()->toStateByName("StateBackground");
+    perform("wait 0.1; gone buttonEvents; gone hand");
+    lobby()->toStateByName("StateActive");
+    perform("until buttonEvents");
+}
+
 TEST_F(LobbyTest, OpensItsPlacesAndTheirButtonsWinByWin) {
     signIn("");
     const std::pair<const char *, int> openings[] = {

@@ -23,7 +23,7 @@ protected:
         perform("options --template contexts/contextMain --player penPal --time 2027-03-01T12:00; wait 2");
     }
     void open(const Ref<StackableModal> &screen) {
-        ModalStack::Current()->push(screen);
+        ModalStack::Show(screen);
         perform("wait 1");
     }
     static bool isDrawn(std::string_view path) { return !sight::find(path, sight::isDrawn).empty(); }

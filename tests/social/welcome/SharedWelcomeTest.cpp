@@ -1,3 +1,4 @@
+#include "social/welcome/SharedWelcome.h"
 #include "core/contexts/Game.h"
 #include "core/start/RunParameters.h"
 #include "data/tables/TypeSelect.h"
@@ -46,6 +47,15 @@ TEST_F(SharedWelcomeTest, ASignInAsksWhereItMust) {
     ASSERT_TRUE(player.tap("buttonFacebook"));
     EXPECT_TRUE(player.until("modalTermsAccept", 1));
     EXPECT_EQ(server.count("TermsAccept"), 0);
+}
+
+TEST_F(SharedWelcomeTest, TheLookForTheGamePortalLeadsInToo) {
+    enterAt(whereAsked);
+    Scene::first<SharedWelcome>()->toStateByName("StateQuorvane");
+    player.step(0.5);
+    EXPECT_FALSE(player.tap("buttonGuest"));
+    ASSERT_TRUE(player.tap("buttonPortal"));
+    EXPECT_TRUE(player.until("modalTermsAccept", 1));
 }
 
 TEST_F(SharedWelcomeTest, AGuestIsAlwaysAskedAndOnlyLinksOpenTheirPages) {
