@@ -107,6 +107,22 @@ TEST_F(PowerupManagerTest, KeepsItsCardsWhileTheRuleWantsATableCard) {
     EXPECT_EQ(onServer(7), 4);
 }
 
+TEST_F(PowerupManagerTest, TheRuleWantsPocketAndWildCardsPlayedBeforeADraw) {
+    begin(forcePlay);
+    perform("tap card2; tap card3; wait 0.5");
+    const auto drawn = [this, before = game()->drawPile()->pileSize()] {
+        perform("tap buttonDraw; wait 1");
+        return before - game()->drawPile()->pileSize();
+    };
+    EXPECT_EQ(drawn(), 0);
+    for (int rank = PowerupId::FirstPocketCard; rank <= PowerupId::LastPocketCard; ++rank)
+        own(rank, 0);
+    own(PowerupId::WildCard, 1);
+    EXPECT_EQ(drawn(), 0);
+    own(PowerupId::WildCard, 0);
+    EXPECT_EQ(drawn(), 1);
+}
+
 TEST_F(PowerupManagerTest, OffersOnlyBridgingPocketCardsWhenTheSettingSaysSo) {
     prepare(fullBar);
     TypeSelect::append("settings",

@@ -81,7 +81,12 @@ TEST_F(TournamentScreensTest, TheLobbyCatchesUpAfterAWeeksSleep) {
 
 TEST_F(TournamentScreensTest, TheLevelsOfTheLobbyBeginAnewAtMidnight) {
     perform("options --template contexts/contextMain --player thriving --time 2027-03-01T12:00");
-    perform("until sharedLevelArcNodeFinal/gift; wait 2; skip 12h; wait 2; expect sharedLevelArcNodeFinal StateNoGift");
+    perform("until sharedLevelArcNodeFinal/gift; wait 2");
+    // On the last level of the first group.
+    (*Game::Me())["users"]->getOrCreate({""})->set("daily_level", 10);
+    Game::Me()->personal()->set("level_group_payout", 0);
+    perform("wait 0.2; expect sharedLevelArcNodeFinal StateCurrent; look");
+    perform("skip 12h; wait 2; expect sharedLevelArcNodeFinal StateNoGift");
     perform("expect levelArc/slot[1] StatePresent; expect levelArc/slot[1] 1");
 }
 
