@@ -124,12 +124,16 @@ void Resident::buyCardBacks() {
     if (!tapIfSeen("cardBack"))
         return;
     driver().step(1);
-    for (const char *offer : {"chickletCardBacks/buy[1]", "chickletCardBacks/buy[2]", "chickletCardBacks/buy[3]"})
-        if (tapIfSeen(offer)) {
+    // The owned ones lie first, so the list may have to be pulled up.
+    for (int pull = 0; pull < 3; ++pull) {
+        for (int tooDear = 0; tapIfSeen("backs/buy[" + std::to_string(tooDear + 1) + "]");) {
             driver().step(1.5);
-            tapIfSeen("modalQuickBuy/close"); // too dear
+            tooDear += tapIfSeen("modalQuickBuy/close");
             driver().step(0.5);
         }
+        driver().drag({1200, 850}, {1200, 450}, 0.4);
+        driver().step(0.7);
+    }
     settleIn();
     _diary.book("card back");
 }
