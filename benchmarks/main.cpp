@@ -1,4 +1,5 @@
 #include "benchmarks/Figure.h"
+#include "tests/support/Driver.h"
 
 #include <cstdio>
 #include <map>
@@ -43,6 +44,7 @@ figures::Limit::Limit(const char *name, double most) {
 
 int main(int count, char **arguments) {
     setenv("ALSOFT_DRIVERS", "null", 0); // sounds are mixed for nobody, also on a machine without a sound device
+    Driver::framesPerDrawing = 1;
     figures::beChild();
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments))

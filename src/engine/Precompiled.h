@@ -2,15 +2,22 @@
 #pragma once
 
 #include <algorithm>
+#include <any>
 #include <array>
+#include <charconv>
 #include <cmath>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
+#include <stdexcept>
 #include <string>
 #include <string_view>
+#include <tuple>
+#include <typeindex>
 #include <unordered_map>
 #include <utility>
 #include <vector>

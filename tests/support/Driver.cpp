@@ -60,6 +60,8 @@ void Driver::frame(double seconds) {
     if (onTimePassing)
         onTimePassing(seconds, false);
     _clock.step(seconds);
+    if (++_frames % framesPerDrawing != 0 && !onFrame)
+        Renderer::passOver();
     const double busy = onFrame ? processorTime() : 0;
     Loop::frame(seconds);
     if (onFrame)

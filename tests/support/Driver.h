@@ -56,6 +56,10 @@ public:
     // Writes the screen as PNG; says false when the file can't be written.
     bool shot(const std::string &file);
 
+    // Nobody watches, so only one frame in so many is drawn, besides those that `shot` writes and `onFrame` measures.
+    // What is shown is drawn soon enough, and a test saves a quarter of its time.
+    static inline int framesPerDrawing = 4;
+
     // Told before the clocks go on, by a frame or a jump: for other games that keep in step.
     std::function<void(double seconds, bool isSkipped)> onTimePassing;
     // Told after each frame how many milliseconds it kept the processor busy.
@@ -65,5 +69,6 @@ private:
     bool tapOnceSlow(const std::function<std::optional<glm::vec2>()> &findPoint);
 
     engine::SteppedClock _clock;
+    int _frames = 0;
     bool _keepsRealTime = false;
 };

@@ -10,6 +10,10 @@ REGISTER(MonoStateMachine, Component) {
     field("_stateObjects", &MonoStateMachine::_stateObjects);
 }
 
+MonoStateMachine::~MonoStateMachine() = default;
+
+MonoStateMachine::MonoState::~MonoState() = default;
+
 void MonoStateMachine::onCreation() {
     for (const Object &stateObject : _stateObjects)
         if (stateObject)

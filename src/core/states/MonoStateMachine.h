@@ -23,6 +23,8 @@ public:
     using StateClass = const engine::ClassInfo *;
     using Object = engine::Ref<engine::SceneObject>;
 
+    ~MonoStateMachine() override;
+
     // Leaves the current state and enters a new one, which gets the parameters and may itself move on at once. Gives
     // back the state in which that ends; none while the hook holds the change up.
     virtual StateRef toState(const engine::ClassInfo &kind, const engine::ValueMap &parameters = {});
@@ -78,6 +80,8 @@ private:
 // The base of the states. What one waits for may come after it was left: `exited` tells.
 class MonoStateMachine::MonoState : public engine::Registered, public std::enable_shared_from_this<MonoState> {
 public:
+    ~MonoState() override;
+
     virtual void enter(const engine::ValueMap & /*parameters*/) {}
     virtual void exit() { _exited = true; }
     virtual void onFrame() {}

@@ -3,43 +3,47 @@
 #include "engine/base/Log.h"
 #include "engine/base/Owner.h"
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <vector>
 
 namespace engine {
 
-// The place in an event's list that a subscription gives back.
-class SubscriptionList {
+// The handlers of one event, in the order of adding. Replaced as a whole at every change, so that a raise keeps walking
+// the entries it began with. The same for all events, whatever they pass on: that keeps the sources quick to compile.
+class HandlerList {
 public:
-    virtual ~SubscriptionList() = default;
-    virtual void remove(const void *handler) = 0;
+    struct Entry {
+        Owner owner;
+        std::shared_ptr<const void> handler;
+        std::shared_ptr<bool> wanted;
+    };
+    using Entries = std::vector<Entry>;
+
+    HandlerList();
+    ~HandlerList();
+
+    const std::shared_ptr<const Entries> &entries() const { return _entries; }
+    void add(Entry entry);
+    void remove(const bool *wanted);
+    bool hasHandlers() const;
+
+private:
+    std::shared_ptr<const Entries> _entries;
 };
 
 // One handler's stay with an event. It ends with this object, unless it is released.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
-    Subscription(std::weak_ptr<SubscriptionList> list, std::shared_ptr<bool> wanted)
-        : _list(std::move(list)), _wanted(std::move(wanted)) {}
+    // The list is made for its first handler.
+    static Subscription begin(std::shared_ptr<HandlerList> &list, Owner owner, std::shared_ptr<const void> handler);
     Subscription(Subscription &&) noexcept = default;
-    Subscription &operator=(Subscription &&other) noexcept {
-        if (this != &other) {
-            drop();
-            _list = std::move(other._list);
-            _wanted = std::move(other._wanted);
-        }
-        return *this;
-    }
-    ~Subscription() { drop(); }
+    Subscription &operator=(Subscription &&other) noexcept;
+    ~Subscription();
 
     // Takes the handler away. In a raise that is under way it still has its turn.
-    void end() {
-        if (const auto list = _list.lock(); list && _wanted)
-            list->remove(_wanted.get());
-        _wanted.reset();
-    }
+    void end();
 
     // The handler stays for as long as the event, or its owner.
     void release() { _wanted.reset(); }
@@ -47,14 +51,9 @@ public:
     explicit operator bool() const { return _wanted && !_list.expired(); }
 
 private:
-    // Whoever held the subscription is going: its handler must not run any more, not even in a raise under way.
-    void drop() {
-        if (_wanted)
-            *_wanted = false;
-        end();
-    }
+    void drop();
 
-    std::weak_ptr<SubscriptionList> _list;
+    std::weak_ptr<HandlerList> _list;
     std::shared_ptr<bool> _wanted;
 };
 
@@ -71,63 +70,29 @@ public:
 
     // For a handler that can be taken away again.
     Subscription add(Owner owner, Handler handler) {
-        auto wanted = std::make_shared<bool>(true);
-        if (!_list)
-            _list = std::make_shared<List>();
-        _list->add({std::move(owner), std::move(handler), wanted});
-        return Subscription(_list, std::move(wanted));
+        return Subscription::begin(_list, std::move(owner), std::make_shared<const Handler>(std::move(handler)));
     }
 
     // For a handler that stays until its owner has gone.
     void listen(Owner owner, Handler handler) { add(std::move(owner), std::move(handler)).release(); }
 
     void raise(const Arguments &...arguments) const {
-        if (!_list || _list->entries->empty())
+        if (!_list || _list->entries()->empty())
             return;
-        const auto snapshot = _list->entries;
-        for (const Entry &entry : *snapshot)
+        const auto snapshot = _list->entries();
+        for (const HandlerList::Entry &entry : *snapshot)
             if (*entry.wanted && entry.owner.exists()) {
                 const auto held = entry.owner.hold();
-                guarded([&] { entry.handler(arguments...); });
+                guarded([&] { (*static_cast<const Handler *>(entry.handler.get()))(arguments...); });
             }
     }
 
-    bool hasHandlers() const {
-        return _list && std::any_of(_list->entries->begin(), _list->entries->end(),
-                                    [](const Entry &entry) { return entry.owner.exists(); });
-    }
+    bool hasHandlers() const { return _list && _list->hasHandlers(); }
 
     void clear() { _list.reset(); }
 
 private:
-    struct Entry {
-        Owner owner;
-        Handler handler;
-        std::shared_ptr<bool> wanted;
-    };
-
-    // Replaced as a whole at every change, so that a raise keeps walking the list it began with.
-    struct List final : SubscriptionList {
-        std::shared_ptr<const std::vector<Entry>> entries = std::make_shared<std::vector<Entry>>();
-
-        void add(Entry entry) {
-            auto next = std::make_shared<std::vector<Entry>>();
-            next->reserve(entries->size() + 1);
-            for (const Entry &old : *entries)
-                if (old.owner.exists())
-                    next->push_back(old);
-            next->push_back(std::move(entry));
-            entries = std::move(next);
-        }
-
-        void remove(const void *handler) override {
-            auto next = std::make_shared<std::vector<Entry>>(*entries);
-            std::erase_if(*next, [&](const Entry &entry) { return entry.wanted.get() == handler; });
-            entries = std::move(next);
-        }
-    };
-
-    std::shared_ptr<List> _list;
+    std::shared_ptr<HandlerList> _list;
 };
 
 } // namespace engine

@@ -40,7 +40,7 @@ std::string placeOf(const void *address, const Dl_info &info) {
 
 // These only pass on the mistake of their caller, with whom a stack shall begin.
 bool isMessenger(std::string_view name) {
-    return name.starts_with("engine::Ref<") || name == "__cxa_throw";
+    return name.starts_with("engine::Ref<") || name == "engine::NullReference::raise()" || name == "__cxa_throw";
 }
 
 std::string describe(const Frames &frames, int skipped) {

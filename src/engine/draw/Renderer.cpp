@@ -15,6 +15,7 @@ struct State {
     DrawList list;
     DrawList shown; // what the window shows
     bool stale = true;
+    bool passesOver = false;
     int drawCalls = 0;
 };
 Static<State> state;
@@ -26,6 +27,8 @@ void fillList() {
 } // namespace
 
 void Renderer::draw() {
+    if (std::exchange(state->passesOver, false) && !Window::isShown())
+        return;
     fillList();
     if (!Window::isShown())
         return;
@@ -35,6 +38,10 @@ void Renderer::draw() {
     Window::present();
     std::swap(state->list, state->shown);
     state->stale = false;
+}
+
+void Renderer::passOver() {
+    state->passesOver = true;
 }
 
 void Renderer::drawAgain() {

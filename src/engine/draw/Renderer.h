@@ -11,6 +11,8 @@ public:
     // The step of a frame, for the loop alone. Without a window it only makes the list: a headless game draws when
     // somebody asks for a picture.
     static void draw();
+    // Nobody looks at the next frame: without a window not even its list is made.
+    static void passOver();
     // The window needs its content again although nothing has changed.
     static void drawAgain();
 

@@ -15,7 +15,7 @@ namespace {
 // Filled while the process initialises its statics, and never freed.
 struct Classes {
     std::unordered_map<std::string_view, const ClassInfo *> byName;
-    std::unordered_map<std::type_index, const ClassInfo *> byType;
+    std::unordered_map<std::type_index, ClassInfo *> byType;
 };
 
 Classes &classes() {
@@ -43,6 +43,13 @@ ClassInfo *describing = nullptr;
 
 } // namespace
 
+Registered::~Registered() = default;
+
+Field::Field(const char *type, const char *name, bool isStatic)
+    : name(name), description(std::string(type) + " " + name), isStatic(isStatic) {}
+
+Field::~Field() = default;
+
 bool Field::isMissing(const Registered &object) const {
     if (!_isRequired)
         return false;
@@ -61,9 +68,30 @@ bool Field::isMissing(const Registered &object) const {
     }
 }
 
-ClassInfo::ClassInfo(const std::type_info &type, Make make)
-    : _name(demangled(type)), _number(classes().byType.size()), _make(make) {
-    classes().byType.emplace(type, this);
+static std::string describe(const char *result, const char *name, std::initializer_list<const char *> parameterTypes) {
+    std::string parameters;
+    for (const char *type : parameterTypes)
+        parameters.append(parameters.empty() ? "" : ", ").append(type);
+    return std::string(result) + " " + name + "(" + parameters + ")";
+}
+
+Method::Method(const char *result, const char *name, std::initializer_list<const char *> parameterTypes, bool isStatic)
+    : name(name),
+      description(describe(result, name, parameterTypes)),
+      parameters(parameterTypes.size()),
+      isStatic(isStatic) {}
+
+Method::~Method() = default;
+
+ClassInfo::ClassInfo(const std::type_info &type) : _name(demangled(type)), _number(classes().byType.size()) {}
+
+const ClassInfo &ClassInfo::of(const std::type_info &type, Make make) noexcept {
+    ClassInfo *&info = classes().byType[type];
+    if (!info)
+        info = new ClassInfo(type);
+    if (make)
+        info->_make = make;
+    return *info;
 }
 
 void ClassInfo::enter(const char *name, const ClassInfo &base, Callbacks callbacks, void (*describe)()) {
@@ -120,6 +148,14 @@ const ClassInfo::Members &ClassInfo::members() const {
 
 ClassInfo::Members &ClassInfo::described() {
     return *describing->_members;
+}
+
+Field &ClassInfo::own(Field *field) {
+    return *described().fields.emplace_back(field);
+}
+
+void ClassInfo::own(Method *method) {
+    described().methods.emplace_back(method);
 }
 
 std::shared_ptr<Registered> ClassInfo::make(std::size_t constructor, std::span<const Value> arguments) const {

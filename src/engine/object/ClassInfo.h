@@ -3,6 +3,7 @@
 #include "engine/object/Registered.h"
 #include "engine/value/Value.h"
 
+#include <initializer_list>
 #include <memory>
 #include <span>
 #include <string>
@@ -18,9 +19,8 @@ class FieldContext;
 // One authored field of a class. A static one belongs to the class itself and ignores the object.
 class Field {
 public:
-    Field(std::string name, std::string description, bool isStatic = false)
-        : name(std::move(name)), description(std::move(description)), isStatic(isStatic) {}
-    virtual ~Field() = default;
+    Field(const char *type, const char *name, bool isStatic = false);
+    virtual ~Field();
 
     // Writes a text or a loose value into the field; says false and changes nothing when the value doesn't fit.
     virtual bool set(Registered &object, const Value &value, FieldContext &context) const = 0;
@@ -46,9 +46,8 @@ private:
 // One method that may be called by name.
 class Method {
 public:
-    Method(std::string name, std::string description, std::size_t parameters, bool isStatic)
-        : name(std::move(name)), description(std::move(description)), parameters(parameters), isStatic(isStatic) {}
-    virtual ~Method() = default;
+    Method(const char *result, const char *name, std::initializer_list<const char *> parameterTypes, bool isStatic);
+    virtual ~Method();
 
     // Converts the arguments to the parameters' types; surplus ones are ignored. Throws convert::Failure where one is
     // missing or unreadable. A static method ignores the object.
@@ -75,6 +74,8 @@ public:
     using Constructor = std::function<std::shared_ptr<Registered>(std::span<const Value>)>;
 
     template <class T> static const ClassInfo &of();
+    // The same for a class whose objects are made elsewhere: its constructor needn't be compiled once more.
+    template <class T> static const ClassInfo &mentioned();
     // By the name in the code; nested classes as "Outer.Inner". None when no such class is registered.
     static const ClassInfo *find(std::string_view name);
     // The class of a living object.
@@ -121,30 +122,39 @@ private:
         std::vector<Constructor> constructors;
     };
 
-    ClassInfo(const std::type_info &type, Make make);
+    explicit ClassInfo(const std::type_info &type);
+    // The one of that class. Whoever can make its objects tells how.
+    static const ClassInfo &of(const std::type_info &type, Make make) noexcept;
 
     void enter(const char *name, const ClassInfo &base, Callbacks callbacks, void (*describe)());
     // Asked for on first use, so that a start-up pays only for the classes that it needs.
     const Members &members() const;
-    // The class whose REGISTER block runs.
+    // For the class whose REGISTER block runs.
     static Members &described();
+    static Field &own(Field *field);
+    static void own(Method *method);
 
     std::string _name;
     std::size_t _number;
     const ClassInfo *_base = nullptr;
-    Make _make;
+    Make _make = nullptr;
     Callbacks _callbacks;
     void (*_describe)() = nullptr;
     mutable std::unique_ptr<Members> _members;
 };
 
 template <class T> const ClassInfo &ClassInfo::of() {
-    static ClassInfo info(typeid(T), []() -> Make {
+    static const ClassInfo &info = of(typeid(T), []() -> Make {
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
             return []() -> Registered * { return new T; };
         else
             return nullptr;
     }());
+    return info;
+}
+
+template <class T> const ClassInfo &ClassInfo::mentioned() {
+    static const ClassInfo &info = of(typeid(T), nullptr);
     return info;
 }
 

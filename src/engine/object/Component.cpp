@@ -10,6 +10,8 @@ REGISTER(Component, Object) {
     method("setEnabled", &Component::setEnabled);
 }
 
+Component::~Component() = default;
+
 void Component::setEnabled(bool enabled) {
     if (_enabled == enabled)
         return;

@@ -20,6 +20,8 @@ class Component : public Object {
     REGISTERED;
 
 public:
+    ~Component() override;
+
     virtual void created() {}
     virtual void enabled() {}
     virtual void started() {}

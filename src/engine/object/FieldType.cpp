@@ -146,14 +146,25 @@ std::string formOfReference(const ClassInfo &kind) {
     return isAsset ? "the path of a " + kind.name() : "an #object with a " + kind.name();
 }
 
-std::optional<Ref<Object>> readReference(const Value &value, FieldContext &context, const ClassInfo &kind) {
+std::optional<Referred> readReference(const Value &value, FieldContext &context, const ClassInfo &kind,
+                                      void *(*cast)(Object &), ComponentCast *componentCast) {
     if (value.isNone() || (value.isText() && value.text().empty()))
-        return Ref<Object>();
+        return Referred();
     const std::string text(value.text());
     Ref<Object> found = value.object();
     if (value.isText())
         found = text.starts_with('#') ? Ref<Object>(context.object(text.substr(1))) : context.asset(kind, text);
-    return found ? std::optional(found) : std::nullopt;
+    if (!found)
+        return std::nullopt;
+    if (const Ref<SceneObject> object = componentCast ? found.as<SceneObject>() : nullptr) {
+        for (Component *component : object->rawComponents())
+            if (void *const place = (*componentCast)(*component))
+                return Referred{place, component->handle()};
+    } else if (void *const place = cast(*found)) {
+        return Referred{place, found.handle()};
+    }
+    context.refuse("it has no " + kind.name());
+    return std::nullopt;
 }
 
 bool FieldType<bool>::read(const Value &value, FieldContext &context, bool &out) {

@@ -18,6 +18,7 @@
 namespace engine {
 
 class Component;
+class ComponentCast;
 class SceneObject;
 
 // Finds what the texts of authored fields refer to.
@@ -191,15 +192,21 @@ template <> struct FieldType<Rect> : PlainFieldType<Rect> {
     }
 };
 
-// The object or asset that a value names, which is null for an empty value; nothing when what it names isn't there.
-std::optional<Ref<Object>> readReference(const Value &value, FieldContext &context, const ClassInfo &kind);
+// What a reference refers to.
+struct Referred {
+    void *object = nullptr; // as the class of the reference
+    Handle handle;
+};
+// The object, component or asset that a value names, which is null for an empty value; nothing when there is none.
+std::optional<Referred> readReference(const Value &value, FieldContext &context, const ClassInfo &kind,
+                                      void *(*cast)(Object &), ComponentCast *componentCast);
 std::string formOfReference(const ClassInfo &kind);
 
 // A reference: "#name" or "#name/child" of the same template (for a component: the first of its class there), a path
 // for an asset, or the object itself.
 template <class T> struct FieldType<Ref<T>> {
     static constexpr const char *name = "Object";
-    static std::string form() { return formOfReference(ClassInfo::of<T>()); }
+    static std::string form() { return formOfReference(ClassInfo::mentioned<T>()); }
     static bool read(const Value &value, FieldContext &context, Ref<T> &out);
     static Value write(const Ref<T> &value) { return Value(Ref<Object>(value)); }
     static void copy(const Ref<T> &from, Ref<T> &to, const Copying &copying) { to = copying.moved(from); }

@@ -11,7 +11,7 @@ public:
     Object() : _handle(Handle::take()) {}
     Object(const Object &) = delete;
     Object &operator=(const Object &) = delete;
-    ~Object() override { _handle.release(); }
+    ~Object() override;
 
     Handle handle() const { return _handle; }
 

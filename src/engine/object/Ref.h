@@ -10,7 +10,9 @@ namespace engine {
 // Somebody used an object that doesn't exist, or no longer does.
 class NullReference : public std::runtime_error {
 public:
-    NullReference() : std::runtime_error("NullReferenceException: the object doesn't exist (any more)") {}
+    NullReference();
+    ~NullReference() override;
+    [[noreturn]] static void raise();
 };
 
 // A checked reference to a scene object, component or asset. It reads as none from the moment the object is destroyed;
@@ -31,7 +33,7 @@ public:
     T *operator->() const { return &**this; }
     T &operator*() const {
         if (!_handle.usable()) [[unlikely]]
-            throw NullReference();
+            NullReference::raise();
         return *_object;
     }
     // None when the object doesn't exist. For the call at hand only: no raw pointer is kept across frames.

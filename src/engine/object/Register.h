@@ -14,64 +14,67 @@
 
 namespace engine {
 
+class Button;
+class Image;
+class Text;
+
 // Resolves "#name" in the running scene: for calls by name, which come from no template.
 FieldContext &sceneContext();
 
 namespace registration {
 
-template <class Class, class T> class MemberField final : public Field {
+// A class's member, and its function, can be kept as one of Registered, as long as it is only used with an object that
+// has it. So there is one of these classes for each type and not for each class, which halves the work of compiling a
+// REGISTER block.
+template <class T> class MemberField final : public Field {
 public:
-    MemberField(const char *name, T Class::*member)
-        : Field(name, std::string(FieldType<T>::name) + " " + name), _member(member) {}
+    MemberField(const char *name, T Registered::*member) : Field(FieldType<T>::name, name), _member(member) {}
     bool set(Registered &object, const Value &value, FieldContext &context) const override {
-        return FieldType<T>::read(value, context, static_cast<Class &>(object).*_member);
+        return FieldType<T>::read(value, context, object.*_member);
     }
-    Value get(const Registered &object) const override {
-        return FieldType<T>::write(static_cast<const Class &>(object).*_member);
-    }
+    Value get(const Registered &object) const override { return FieldType<T>::write(object.*_member); }
     void copy(const Registered &from, Registered &to, const Copying &copying) const override {
-        FieldType<T>::copy(static_cast<const Class &>(from).*_member, static_cast<Class &>(to).*_member, copying);
+        FieldType<T>::copy(from.*_member, to.*_member, copying);
     }
     std::string form() const override { return fieldForm<T>(); }
 
 private:
-    T Class::*_member;
+    T Registered::*_member;
 };
 
-template <class Class, class Get, class Set> class Property final : public Field {
-    using T = std::decay_t<std::invoke_result_t<Get, const Class &>>;
+template <class Result, class Set> class Property final : public Field {
+    using T = std::decay_t<Result>;
 
 public:
-    Property(const char *name, Get get, Set set)
-        : Field(name, std::string(FieldType<T>::name) + " " + name), _get(get), _set(set) {}
+    using Getter = Result (Registered::*)() const;
+    using Setter = void (Registered::*)(Set);
+
+    Property(const char *name, Getter get, Setter set) : Field(FieldType<T>::name, name), _get(get), _set(set) {}
     bool set(Registered &object, const Value &value, FieldContext &context) const override {
         T read{};
         if (!FieldType<T>::read(value, context, read))
             return false;
-        std::invoke(_set, static_cast<Class &>(object), std::move(read));
+        (object.*_set)(std::move(read));
         return true;
     }
-    Value get(const Registered &object) const override {
-        return FieldType<T>::write(std::invoke(_get, static_cast<const Class &>(object)));
-    }
+    Value get(const Registered &object) const override { return FieldType<T>::write((object.*_get)()); }
     void copy(const Registered &from, Registered &to, const Copying &copying) const override {
         T moved{};
-        FieldType<T>::copy(std::invoke(_get, static_cast<const Class &>(from)), moved, copying);
-        std::invoke(_set, static_cast<Class &>(to), std::move(moved));
+        FieldType<T>::copy((from.*_get)(), moved, copying);
+        (to.*_set)(std::move(moved));
     }
     std::string form() const override { return fieldForm<T>(); }
 
 private:
-    Get _get;
-    Set _set;
+    Getter _get;
+    Setter _set;
 };
 
 template <class Get, class Set> class StaticProperty final : public Field {
     using T = std::decay_t<std::invoke_result_t<Get>>;
 
 public:
-    StaticProperty(const char *name, Get get, Set set)
-        : Field(name, std::string(FieldType<T>::name) + " " + name, true), _get(get), _set(set) {}
+    StaticProperty(const char *name, Get get, Set set) : Field(FieldType<T>::name, name, true), _get(get), _set(set) {}
     bool set(Registered &, const Value &value, FieldContext &context) const override {
         T read{};
         if (!FieldType<T>::read(value, context, read))
@@ -97,16 +100,14 @@ template <class T> constexpr const char *typeName() {
         return "Object";
 }
 
-template <class... Arguments> std::string describe(const char *result, const char *name) {
-    std::string parameters;
-    ((parameters += (parameters.empty() ? "" : ", "), parameters += typeName<Arguments>()), ...);
-    return std::string(result) + " " + name + "(" + parameters + ")";
-}
+// Each throws convert::Failure.
+[[noreturn]] void refuseArgument(std::size_t index);
+Registered &receiver(Registered *object);
 
 template <class T> T argument(std::span<const Value> arguments, std::size_t index) {
     T converted{};
     if (index >= arguments.size() || !FieldType<T>::read(arguments[index], sceneContext(), converted))
-        throw convert::Failure("argument " + std::to_string(index + 1) + " is missing or of the wrong type");
+        refuseArgument(index);
     return converted;
 }
 
@@ -123,16 +124,21 @@ template <class... Arguments, class Function> decltype(auto) apply(Function &&fu
     (std::index_sequence_for<Arguments...>());
 }
 
+// `Function` is a pointer to a member function of Registered, or to a static function.
 template <class Function, class Result, class... Arguments> class FunctionMethod final : public Method {
+    static constexpr bool isStatic = !std::is_member_function_pointer_v<Function>;
+
 public:
-    FunctionMethod(const char *name, Function function, bool isStatic)
-        : Method(name, describe<Arguments...>(typeName<Result>(), name), sizeof...(Arguments), isStatic),
-          _function(function) {}
+    FunctionMethod(const char *name, Function function)
+        : Method(typeName<Result>(), name, {typeName<Arguments>()...}, isStatic), _function(function) {}
     Value call(Registered *object, std::span<const Value> values) const override {
         const auto run = [&](auto &&...arguments) -> Result {
-            return _function(object, std::forward<decltype(arguments)>(arguments)...);
+            if constexpr (isStatic)
+                return _function(std::forward<decltype(arguments)>(arguments)...);
+            else
+                return (receiver(object).*_function)(std::forward<decltype(arguments)>(arguments)...);
         };
-        if constexpr (requires(Result result) { FieldType<std::decay_t<Result>>::write(result); }) {
+        if constexpr (requires { FieldType<std::decay_t<Result>>::write(std::declval<Result>()); }) {
             return FieldType<std::decay_t<Result>>::write(apply<Arguments...>(run, values));
         } else {
             apply<Arguments...>(run, values);
@@ -148,59 +154,51 @@ private:
     Function _function;
 };
 
-template <class Result, class... Arguments, class Function>
-std::unique_ptr<Method> makeMethod(const char *name, Function function, bool isStatic = false) {
-    return std::make_unique<FunctionMethod<Function, Result, Arguments...>>(name, function, isStatic);
-}
-
-template <class Class> Class &receiver(Registered *object) {
-    if (!object)
-        throw convert::Failure("a method was called without its object");
-    return static_cast<Class &>(*object);
-}
+// Nearly every class has some of these; they are compiled once, in Register.cpp.
+extern template class MemberField<bool>;
+extern template class MemberField<int>;
+extern template class MemberField<float>;
+extern template class MemberField<std::string>;
+extern template class MemberField<Ref<SceneObject>>;
+extern template class MemberField<Ref<Text>>;
+extern template class MemberField<Ref<Image>>;
+extern template class MemberField<Ref<Button>>;
+extern template class FunctionMethod<void (Registered::*)(), void>;
 
 } // namespace registration
 
 template <class Class, class T> Field &Registered::field(const char *name, T Class::*member) {
-    return *ClassInfo::described().fields.emplace_back(
-        std::make_unique<registration::MemberField<Class, T>>(name, member));
+    return ClassInfo::own(new registration::MemberField<T>(name, static_cast<T Registered::*>(member)));
 }
 
 template <class Class, class T, class Set>
 Field &Registered::property(const char *name, T (Class::*get)() const, void (Class::*set)(Set)) {
-    return *ClassInfo::described().fields.emplace_back(
-        std::make_unique<registration::Property<Class, decltype(get), decltype(set)>>(name, get, set));
+    using Property = registration::Property<T, Set>;
+    return ClassInfo::own(
+        new Property(name, static_cast<typename Property::Getter>(get), static_cast<typename Property::Setter>(set)));
 }
 
 template <class T, class Set> void Registered::property(const char *name, T (*get)(), void (*set)(Set)) {
-    ClassInfo::described().fields.push_back(
-        std::make_unique<registration::StaticProperty<decltype(get), decltype(set)>>(name, get, set));
+    ClassInfo::own(new registration::StaticProperty<decltype(get), decltype(set)>(name, get, set));
 }
 
 template <class Class, class Result, class... Arguments>
 void Registered::method(const char *name, Result (Class::*function)(Arguments...)) {
-    ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
-        name, [function](Registered *object, auto &&...arguments) -> Result {
-            return (registration::receiver<Class>(object).*function)(std::forward<decltype(arguments)>(arguments)...);
-        }));
+    using Function = Result (Registered::*)(Arguments...);
+    ClassInfo::own(
+        new registration::FunctionMethod<Function, Result, Arguments...>(name, static_cast<Function>(function)));
 }
 
 template <class Class, class Result, class... Arguments>
 void Registered::method(const char *name, Result (Class::*function)(Arguments...) const) {
-    ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
-        name, [function](Registered *object, auto &&...arguments) -> Result {
-            return (registration::receiver<Class>(object).*function)(std::forward<decltype(arguments)>(arguments)...);
-        }));
+    using Function = Result (Registered::*)(Arguments...) const;
+    ClassInfo::own(
+        new registration::FunctionMethod<Function, Result, Arguments...>(name, static_cast<Function>(function)));
 }
 
 template <class Result, class... Arguments>
 void Registered::method(const char *name, Result (*function)(Arguments...)) {
-    ClassInfo::described().methods.push_back(registration::makeMethod<Result, Arguments...>(
-        name,
-        [function](Registered *, auto &&...arguments) -> Result {
-            return function(std::forward<decltype(arguments)>(arguments)...);
-        },
-        true));
+    ClassInfo::own(new registration::FunctionMethod<decltype(function), Result, Arguments...>(name, function));
 }
 
 template <class State> void Registered::state(const char *name) {
@@ -228,7 +226,8 @@ public:
                           object.fixedStep();
                       })
             callbacks = {overrides(&Class::update), overrides(&Class::lateUpdate), overrides(&Class::fixedStep)};
-        const_cast<ClassInfo &>(ClassInfo::of<Class>()).enter(name, ClassInfo::of<Base>(), callbacks, describe());
+        const_cast<ClassInfo &>(ClassInfo::of<Class>())
+            .enter(name, ClassInfo::mentioned<Base>(), callbacks, describe());
     }
 
 private:
@@ -240,17 +239,15 @@ private:
 };
 
 template <class T> bool FieldType<Ref<T>>::read(const Value &value, FieldContext &context, Ref<T> &out) {
-    const std::optional<Ref<Object>> named = readReference(value, context, ClassInfo::of<T>());
-    if (!named)
-        return false;
-    Ref<T> found = named->template as<T>();
-    if constexpr (!std::is_same_v<T, SceneObject>)
-        if (const Ref<SceneObject> object = named->template as<SceneObject>(); object && !found)
-            found = object->template component<T>();
-    if (*named && !found)
-        return context.refuse("it has no " + ClassInfo::of<T>().name());
-    out = found;
-    return true;
+    ComponentCast *onObjects = nullptr;
+    if constexpr (std::is_base_of_v<Component, T>)
+        onObjects = &componentCast<T>;
+    const std::optional<Referred> found = readReference(
+        value, context, ClassInfo::mentioned<T>(), [](Object &object) -> void * { return dynamic_cast<T *>(&object); },
+        onObjects);
+    if (found)
+        out = Ref<T>(static_cast<T *>(found->object), found->handle);
+    return found.has_value();
 }
 
 } // namespace engine

@@ -17,7 +17,7 @@ template <class, class> class Registration;
 //     }
 class Registered {
 public:
-    virtual ~Registered() = default;
+    virtual ~Registered();
 
     // Somebody wrote authored fields by name: refresh what was derived from them.
     virtual void fieldsWritten() {}

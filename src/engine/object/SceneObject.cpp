@@ -43,6 +43,20 @@ void SceneObject::setName(std::string_view name) {
         Scene::renamed(*this, old);
 }
 
+void *ComponentCast::learn(Component &component) {
+    const std::size_t kind = component.classInfo().number();
+    if (kind >= _count) {
+        const std::size_t count = kind + 16;
+        auto *const offsets = new std::ptrdiff_t[count];
+        std::fill_n(std::copy_n(_offsets, _count, offsets), count - _count, unknown);
+        delete[] std::exchange(_offsets, offsets);
+        _count = count;
+    }
+    void *const found = _cast(component);
+    _offsets[kind] = found ? static_cast<char *>(found) - reinterpret_cast<char *>(&component) : isNot;
+    return found;
+}
+
 // --- Copying ---
 
 Ref<SceneObject> SceneObject::copy(const Ref<SceneObject> &source, const Ref<SceneObject> &parent,

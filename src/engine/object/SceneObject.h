@@ -120,21 +120,39 @@ private:
     bool _gone = false;
 };
 
+// Where in the components of each class the T lies that they are.
+class ComponentCast {
+public:
+    using Cast = void *(*)(Component &);
+
+    constexpr explicit ComponentCast(Cast cast) : _cast(cast) {}
+
+    void *operator()(Component &component) {
+        const std::size_t kind = component.classInfo().number();
+        const std::ptrdiff_t offset = kind < _count ? _offsets[kind] : unknown;
+        if (offset == unknown) [[unlikely]]
+            return learn(component);
+        return offset == isNot ? nullptr : reinterpret_cast<char *>(&component) + offset;
+    }
+
+private:
+    static constexpr std::ptrdiff_t unknown = PTRDIFF_MIN;
+    static constexpr std::ptrdiff_t isNot = PTRDIFF_MIN + 1;
+
+    void *learn(Component &component);
+
+    Cast _cast;
+    std::ptrdiff_t *_offsets = nullptr; // by the class's number; never freed
+    std::size_t _count = 0;
+};
+
+template <class T>
+inline constinit ComponentCast componentCast([](Component &asked) -> void * { return dynamic_cast<T *>(&asked); });
+
 // The component as a T: a base class or interface that the component has, or none. Faster than a dynamic cast, since
 // the answer is the same for all components of a class.
 template <class T> T *castComponent(Component &component) {
-    constexpr std::ptrdiff_t unknown = PTRDIFF_MIN;
-    constexpr std::ptrdiff_t isNot = PTRDIFF_MIN + 1;
-    static std::vector<std::ptrdiff_t> offsets; // by the class's number
-    const std::size_t kind = component.classInfo().number();
-    if (kind >= offsets.size())
-        offsets.resize(kind + 16, unknown);
-    if (offsets[kind] == unknown) {
-        T *cast = dynamic_cast<T *>(&component);
-        offsets[kind] = cast ? reinterpret_cast<char *>(cast) - reinterpret_cast<char *>(&component) : isNot;
-    }
-    return offsets[kind] == isNot ? nullptr
-                                  : reinterpret_cast<T *>(reinterpret_cast<char *>(&component) + offsets[kind]);
+    return static_cast<T *>(componentCast<T>(component));
 }
 
 template <class T> Ref<T> refer(Component &component) {

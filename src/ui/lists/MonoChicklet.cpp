@@ -3,3 +3,5 @@
 #include "engine/object/Register.h"
 
 REGISTER(MonoChicklet, MonoStateMachine) {}
+
+MonoChicklet::~MonoChicklet() = default;

@@ -35,6 +35,8 @@ class MonoChicklet : public MonoStateMachine {
     REGISTERED;
 
 public:
+    ~MonoChicklet() override;
+
     // A child by its name, or one further below as "name/name"; null when there is none.
     Object find(std::string_view name) const { return object().child(name); }
     template <class T> engine::Ref<T> find(std::string_view name) const {

@@ -9,6 +9,8 @@ REGISTER(StackableModal, MonoModal) {
     method("leave", &StackableModal::leave);
 }
 
+StackableModal::~StackableModal() = default;
+
 Ref<StackableModal> StackableModal::make() {
     MonoModal::make();
     return this;

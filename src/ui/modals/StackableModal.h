@@ -13,6 +13,8 @@ class StackableModal : public MonoModal {
     REGISTERED;
 
 public:
+    ~StackableModal() override;
+
     using MonoModal::make;
     engine::Ref<StackableModal> make();
     void leave(); // for its own buttons and code; on no stack, it just closes

@@ -1,0 +1,9 @@
+#include "engine/object/Object.h"
+
+namespace engine {
+
+Object::~Object() {
+    _handle.release();
+}
+
+} // namespace engine
