@@ -28,6 +28,8 @@ bool ClubTutorialCue::isScreenFree() const {
 
 void ClubTutorialCue::started() {
     setEnabled(Helpers::TutorialAvailable(key, ""));
+    // The server may allow the start in the very frame in which it ends the membership.
+    listen(object().component<ModalClub>()->onClosing, [this] { endTutorial(); });
 }
 
 void ClubTutorialCue::update() {
@@ -37,7 +39,7 @@ void ClubTutorialCue::update() {
     _tutorial = PWUtils::PlayTutorial(key);
 }
 
-void ClubTutorialCue::destroyed() {
+void ClubTutorialCue::endTutorial() {
     if (_tutorial)
         _tutorial->forceKill();
 }

@@ -17,8 +17,10 @@ public:
 
     void started() override;
     void update() override;
-    void destroyed() override;
+    void destroyed() override { endTutorial(); }
 
 private:
+    void endTutorial();
+
     engine::Ref<Tutorial> _tutorial;
 };

@@ -4,7 +4,9 @@
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
+#include "engine/object/Scene.h"
 #include "tests/game/StagedGameTest.h"
+#include "tutorial/playback/Tutorial.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/modals/ModalStack.h"
 
@@ -49,6 +51,15 @@ TEST_F(ModalClubTest, OfEqualCollectorsTheEarlierComesFirst) {
     perform("tap sharedLobbyClub; until buttonDraw");
     turnIn();
     perform("tap chickletDrawLeaders[2]; until modalPlayerCard; wait 1; expect modalPlayerCard Add friend");
+}
+
+// In the very frame: the next step would look for the screen.
+TEST_F(ModalClubTest, ItsTutorialGoesWithIt) {
+    enter(" --tutorials on");
+    perform("follow 4; tap sharedLobbyClub");
+    ASSERT_TRUE(stage.driver().stepUntil([] { return Scene::first<Tutorial>().exists(); }, 10));
+    ModalClub::Current()->close();
+    EXPECT_FALSE(Scene::first<Tutorial>());
 }
 
 TEST_F(ModalClubTest, OnlyADeveloperGetsAnotherCollection) {
