@@ -129,9 +129,12 @@ void TextMesh::drawUnderlines(std::size_t shown, std::span<const Colours> colour
         const TextLayout::Character &character = _layout.characters()[i];
         if (character.isCut || character.endsLine || !_layout.markup().spans[character.span].underlined)
             continue;
+        const TextLayout::Line &line = _layout.lineOf(i);
+        if (character.isSpace && i + 1 == line.end)
+            continue;
         const FontFace &face = _style.typeface().face(false);
         const float size = _layout.sizeAt(i) * _layout.scale(), thickness = face.underlineThickness() * size;
-        const float middle = _layout.lineOf(i).baseline - face.underline() * size;
+        const float middle = line.baseline - face.underline() * size;
         const AtlasGlyph &solid = GlyphAtlas::solid();
         const Ink ink = inkOf(i, colours);
         begin(solid.texture, true, 0.5f, 0, ink.tinted);
