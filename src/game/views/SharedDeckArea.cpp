@@ -74,6 +74,7 @@ namespace {
 
 constexpr std::size_t mostStacked = 9;
 constexpr float restAfterTap = 0.5f;
+constexpr float hasteSeconds = 0.9f; // a quick player still taps the stack that was there, and means to buy nothing
 constexpr int longStreak = 6;
 
 Ref<SharedCard> makeBack(const Ref<SceneObject> &container) {
@@ -235,8 +236,11 @@ void SharedDeckArea::updateDrawButton() {
 void SharedDeckArea::openBuyArea() {
     _buyAreaMoves.kill();
     _buyArea->setAlpha(0);
-    _buyArea->setBlocksTaps(true);
-    _buyAreaMoves = Sequence::make().append(fade(_buyArea, 1, 0.3f).ease(Ease::InQuad));
+    _buyArea->setBlocksTaps(false);
+    _buyAreaMoves =
+        Sequence::make().append(fade(_buyArea, 1, 0.3f).ease(Ease::InQuad)).wait(hasteSeconds).call(this, [this] {
+            _buyArea->setBlocksTaps(true);
+        });
     fanExtraCards();
     popLeaveSign();
 }

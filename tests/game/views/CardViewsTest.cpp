@@ -217,6 +217,21 @@ TEST_F(CardViewsTest, AnEmptyDeckOffersCardsOnlyDuringPlay) {
     EXPECT_EQ(deck().inWords(), "StateEmpty");
 }
 
+TEST_F(CardViewsTest, AHastyTapOnTheEmptyDeckBuysNothing) {
+    deal(deadEnd);
+    const auto deckPoint = Driver::tapPoint("buttonDraw");
+    ASSERT_TRUE(deckPoint);
+    const auto tapDeck = [&](float pause) {
+        stage.driver().tap(*deckPoint);
+        wait(pause);
+        return game()->drawPile()->pileSize();
+    };
+    for (int left = game()->drawPile()->pileSize(); left > 0;)
+        EXPECT_EQ(tapDeck(0.6f), --left);
+    EXPECT_EQ(tapDeck(2), 0);
+    EXPECT_GT(tapDeck(1), 0);
+}
+
 TEST_F(CardViewsTest, EveryKindOfFlightLandsOnceOnItsTarget) {
     deal(oneRound);
     const auto from = Scene::find("card2"), to = views().sharedPlayPile()->faceUpTransform();
