@@ -4,6 +4,8 @@
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/binding/TieInReceiver.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {

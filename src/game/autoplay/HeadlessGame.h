@@ -6,6 +6,7 @@
 #include "game/levels/RandomizedDeckManager.h"
 #include "game/table/TableShow.h"
 
+#include <algorithm>
 #include <map>
 
 class TypeRow;
