@@ -14,6 +14,8 @@
 #include "tutorial/playback/TutorialScript.h"
 #include "ui/sound/MusicPlayListDefinition.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {

@@ -7,6 +7,8 @@
 #include "engine/value/Unicode.h"
 #include "tools/checker/Checks.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {
