@@ -12,9 +12,9 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Avatars.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/protocol/OtherGames.h"
-#include "gameserver/town/Avatars.h"
 #include "gameserver/town/Settlement.h"
 
 namespace gameserver {

@@ -2,13 +2,13 @@
 // club's points. Items belong to their week.
 #include "engine/value/Random.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/ClubStacks.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Statistics.h"
-#include "gameserver/town/ClubStacks.h"
 #include "gameserver/town/ClubWeek.h"
-#include "gameserver/town/Friends.h"
 #include "gameserver/town/Leaderboard.h"
-#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/town/Leaderboard.h"
-#include "gameserver/town/Neighbours.h"
 #include "gameserver/town/Tiers.h"
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 // Asking, answering and blocking, and gifts from one player to another.
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/NetworkFriends.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/NetworkFriends.h"
 
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
-#include "gameserver/town/Club.h"
-#include "gameserver/town/Letter.h"
+#include "gameserver/people/Club.h"
+#include "gameserver/people/Letter.h"
 #include "gameserver/town/Puzzles.h"
 
 namespace gameserver {

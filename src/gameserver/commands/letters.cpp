@@ -3,11 +3,11 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Letter.h"
+#include "gameserver/people/Neighbours.h"
+#include "gameserver/people/PenFriends.h"
 #include "gameserver/rules/PlainText.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/Letter.h"
-#include "gameserver/town/Neighbours.h"
-#include "gameserver/town/PenFriends.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 // What players see of one another: the player card and the picture on it.
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Avatars.h"
+#include "gameserver/people/Club.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Neighbours.h"
+#include "gameserver/people/NetworkFriends.h"
 #include "gameserver/rules/Statistics.h"
-#include "gameserver/town/Avatars.h"
-#include "gameserver/town/Club.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/Neighbours.h"
-#include "gameserver/town/NetworkFriends.h"
 #include "gameserver/town/Tournament.h"
 
 #include <algorithm>

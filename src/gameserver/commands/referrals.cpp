@@ -4,9 +4,9 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/rules/Condition.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 

@@ -4,14 +4,14 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Club.h"
+#include "gameserver/people/ClubStacks.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
-#include "gameserver/town/Club.h"
-#include "gameserver/town/ClubStacks.h"
-#include "gameserver/town/Neighbours.h"
 
 namespace gameserver {
 

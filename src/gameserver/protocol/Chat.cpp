@@ -6,12 +6,12 @@
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/SmallTalk.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/SmallTalk.h"
 
 #include <algorithm>
 #include <set>

@@ -1,8 +1,8 @@
 #include "gameserver/rules/TableCheck.h"
 
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/rules/Amount.h"
 #include "gameserver/rules/Condition.h"
-#include "gameserver/town/Neighbours.h"
 #include "gameserver/town/Schedule.h"
 
 #include <stdexcept>

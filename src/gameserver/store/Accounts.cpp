@@ -5,10 +5,10 @@
 #include "engine/value/Digest.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
-#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 #include <random>

@@ -1,9 +1,9 @@
 #include "gameserver/town/ClubWeek.h"
 
 #include "gameserver/commands/Command.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/town/Leaderboard.h"
-#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 

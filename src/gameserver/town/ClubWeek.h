@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gameserver/town/Club.h"
+#include "gameserver/people/Club.h"
 #include "gameserver/town/Entry.h"
 
 namespace gameserver {

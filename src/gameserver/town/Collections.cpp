@@ -3,11 +3,11 @@
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/people/Letter.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/town/Entry.h"
-#include "gameserver/town/Letter.h"
-#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 

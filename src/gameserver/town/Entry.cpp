@@ -1,7 +1,7 @@
 #include "gameserver/town/Entry.h"
 
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Club.h"
+#include "gameserver/people/Club.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "gameserver/town/Leaderboard.h"
 
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Neighbours.h"
+#include "gameserver/people/Neighbours.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "engine/value/Convert.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/people/Letter.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
-#include "gameserver/town/Letter.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/people/Letter.h"
 #include "gameserver/town/ClubWeek.h"
-#include "gameserver/town/Letter.h"
 
 #include <algorithm>
 

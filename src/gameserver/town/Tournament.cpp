@@ -1,8 +1,8 @@
 #include "gameserver/town/Tournament.h"
 
 #include "gameserver/commands/Command.h"
+#include "gameserver/people/Letter.h"
 #include "gameserver/town/Leaderboard.h"
-#include "gameserver/town/Letter.h"
 #include "gameserver/town/Settlement.h"
 #include "gameserver/town/Tiers.h"
 

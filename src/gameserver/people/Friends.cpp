@@ -1,7 +1,7 @@
-#include "gameserver/town/Friends.h"
+#include "gameserver/people/Friends.h"
 
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Neighbours.h"
+#include "gameserver/people/Neighbours.h"
 
 #include <algorithm>
 #include <array>

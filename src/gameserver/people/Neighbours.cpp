@@ -1,9 +1,9 @@
-#include "gameserver/town/Neighbours.h"
+#include "gameserver/people/Neighbours.h"
 
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Club.h"
+#include "gameserver/people/Club.h"
 #include "gameserver/town/Entry.h"
 
 #include <algorithm>

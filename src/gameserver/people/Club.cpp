@@ -1,9 +1,9 @@
-#include "gameserver/town/Club.h"
+#include "gameserver/people/Club.h"
 
 #include "engine/value/Unicode.h"
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/Neighbours.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Neighbours.h"
 
 #include <algorithm>
 

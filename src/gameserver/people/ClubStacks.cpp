@@ -1,12 +1,12 @@
-#include "gameserver/town/ClubStacks.h"
+#include "gameserver/people/ClubStacks.h"
 
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
+#include "gameserver/people/Club.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
-#include "gameserver/town/Club.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/Neighbours.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "gameserver/town/Avatars.h"
+#include "gameserver/people/Avatars.h"
 
 #include "engine/draw/Texture.h"
 #include "engine/value/Convert.h"

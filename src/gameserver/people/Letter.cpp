@@ -1,9 +1,9 @@
-#include "gameserver/town/Letter.h"
+#include "gameserver/people/Letter.h"
 
 #include "engine/value/Json.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Friends.h"
+#include "gameserver/people/Friends.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "gameserver/town/PenFriends.h"
+#include "gameserver/people/PenFriends.h"
 
 #include "gameserver/commands/Command.h"
-#include "gameserver/town/Friends.h"
-#include "gameserver/town/Letter.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Letter.h"
 
 namespace gameserver {
 

@@ -1,4 +1,4 @@
-#include "gameserver/town/NetworkFriends.h"
+#include "gameserver/people/NetworkFriends.h"
 
 #include "gameserver/commands/Command.h"
 

@@ -1,4 +1,4 @@
-#include "gameserver/town/SmallTalk.h"
+#include "gameserver/people/SmallTalk.h"
 
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
