@@ -2,7 +2,7 @@
 
 #include "engine/device/MappedFile.h"
 #include "engine/draw/Material.h"
-#include "engine/motion/AnimationStates.h"
+#include "engine/motion/clips/AnimationStates.h"
 #include "engine/object/Resources.h"
 #include "engine/object/reading/Styles.h"
 #include "engine/object/reading/TemplateReader.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/states/MonoStateMachine.h"
-#include "engine/motion/ClipPlayer.h"
+#include "engine/motion/clips/ClipPlayer.h"
 
 // Clips by their kind.
 using StringAnimationDictionary = engine::ClipPlayer::Clips;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/motion/Animated.h"
 #include "engine/motion/Tween.h"
+#include "engine/motion/clips/Animated.h"
 #include "engine/object/Component.h"
 
 namespace engine {

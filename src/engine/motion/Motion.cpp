@@ -1,9 +1,9 @@
 #include "engine/motion/Motion.h"
 
 #include "engine/base/Time.h"
-#include "engine/motion/AnimationController.h"
 #include "engine/motion/Movements.h"
 #include "engine/motion/Playback.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/SceneObject.h"
 #include "engine/value/Enum.h"
 

@@ -1,6 +1,6 @@
 #include "postgame/experience/ChickletProgressTarget.h"
 
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 
 using namespace engine;

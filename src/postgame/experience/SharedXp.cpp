@@ -3,9 +3,9 @@
 #include "core/creation/Creation.h"
 #include "data/tables/AnimationLength.h"
 #include "engine/draw/Image.h"
-#include "engine/motion/AnimationController.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 

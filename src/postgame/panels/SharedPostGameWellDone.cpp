@@ -2,9 +2,9 @@
 
 #include "core/creation/Creation.h"
 #include "engine/draw/Image.h"
-#include "engine/motion/AnimationController.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "ui/canvas/CanvasManager.h"

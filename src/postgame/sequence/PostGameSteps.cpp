@@ -9,7 +9,7 @@
 #include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/base/Time.h"
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"

@@ -8,7 +8,7 @@
 #include "core/values/Chance.h"
 #include "data/player/Progress.h"
 #include "data/tables/AdPlacementId.h"
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"

@@ -1,8 +1,8 @@
 #include "ui/effects/FireworkAnimation.h"
 
 #include "core/values/Chance.h"
-#include "engine/motion/AnimationController.h"
 #include "engine/motion/Tween.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "ui/sound/SoundPlayer.h"

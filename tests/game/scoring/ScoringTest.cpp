@@ -1,6 +1,6 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "engine/draw/Image.h"
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Scene.h"
 #include "game/cards/DrawPile.h"
 #include "game/scoring/ScoreManager.h"

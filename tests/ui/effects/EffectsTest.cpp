@@ -1,7 +1,7 @@
 #include "engine/device/Screen.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/RawImage.h"
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
 #include "tests/support/EngineTest.h"

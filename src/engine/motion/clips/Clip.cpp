@@ -1,6 +1,6 @@
-#include "engine/motion/Clip.h"
+#include "engine/motion/clips/Clip.h"
 
-#include "engine/motion/ClipReader.h"
+#include "engine/motion/clips/ClipReader.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 

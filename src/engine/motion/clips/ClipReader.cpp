@@ -1,4 +1,4 @@
-#include "engine/motion/ClipReader.h"
+#include "engine/motion/clips/ClipReader.h"
 
 #include "engine/draw/Colour.h"
 #include "engine/object/Resources.h"

@@ -1,4 +1,4 @@
-#include "engine/motion/ClipRun.h"
+#include "engine/motion/clips/ClipRun.h"
 
 #include "engine/base/Log.h"
 #include "engine/draw/Image.h"

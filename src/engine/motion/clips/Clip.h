@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/draw/Sprite.h"
-#include "engine/motion/Animated.h"
 #include "engine/motion/Ease.h"
+#include "engine/motion/clips/Animated.h"
 #include "engine/value/Value.h"
 
 #include <string>

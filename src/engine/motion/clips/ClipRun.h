@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/motion/Clip.h"
+#include "engine/motion/clips/Clip.h"
 
 namespace engine {
 

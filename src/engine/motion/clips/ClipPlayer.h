@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 
 #include <map>
 #include <string>

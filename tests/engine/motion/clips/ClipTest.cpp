@@ -3,7 +3,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/AuthoredTween.h"
-#include "engine/motion/ClipPlayer.h"
+#include "engine/motion/clips/ClipPlayer.h"
 #include "engine/object/Register.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/motion/AnimationStates.h"
-#include "engine/motion/ClipRun.h"
+#include "engine/motion/clips/AnimationStates.h"
+#include "engine/motion/clips/ClipRun.h"
 #include "engine/object/Component.h"
 
 namespace engine {

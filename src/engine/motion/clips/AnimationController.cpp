@@ -1,4 +1,4 @@
-#include "engine/motion/AnimationController.h"
+#include "engine/motion/clips/AnimationController.h"
 
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"

@@ -1,4 +1,4 @@
-#include "engine/motion/Animated.h"
+#include "engine/motion/clips/Animated.h"
 
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Graphic.h"

@@ -1,4 +1,4 @@
-#include "engine/motion/AnimationStates.h"
+#include "engine/motion/clips/AnimationStates.h"
 
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
