@@ -1,12 +1,12 @@
 // How long a long list takes to be laid out: a thousand cells, each a row of two texts.
-#include "engine/ui/Layout.h"
+#include "engine/layout/Layout.h"
 #include "benchmarks/Figure.h"
 #include "engine/draw/Canvas.h"
+#include "engine/layout/ContentFitter.h"
+#include "engine/layout/HorizontalGroup.h"
+#include "engine/layout/LayoutElement.h"
+#include "engine/layout/VerticalGroup.h"
 #include "engine/object/Scene.h"
-#include "engine/ui/ContentFitter.h"
-#include "engine/ui/HorizontalGroup.h"
-#include "engine/ui/LayoutElement.h"
-#include "engine/ui/VerticalGroup.h"
 
 namespace {
 

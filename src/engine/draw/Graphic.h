@@ -34,7 +34,6 @@ protected:
     void rebuild() { _stale = true; }
     // Fills the empty mesh for a rectangle around the pivot.
     virtual void fill(Mesh &mesh, const Rect &area) = 0;
-    Mesh &keptMesh() { return _mesh; }
 
 private:
     Colour _colour;

@@ -2,7 +2,7 @@
 
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Sprite.h"
-#include "engine/ui/ILayoutElement.h"
+#include "engine/layout/ILayoutElement.h"
 
 namespace engine {
 

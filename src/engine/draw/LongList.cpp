@@ -1,9 +1,9 @@
 #include "engine/draw/LongList.h"
 
 #include "engine/device/Screen.h"
+#include "engine/layout/Layout.h"
+#include "engine/layout/LayoutGroup.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/Layout.h"
-#include "engine/ui/LayoutGroup.h"
 
 #include <glm/common.hpp>
 #include <glm/vector_relational.hpp>

@@ -5,8 +5,8 @@
 #include "engine/draw/HitArea.h"
 #include "engine/draw/LongList.h"
 #include "engine/draw/Mask.h"
+#include "engine/layout/Layout.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/Layout.h"
 
 #include <glm/trigonometric.hpp>
 

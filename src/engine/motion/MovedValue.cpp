@@ -2,8 +2,8 @@
 
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/LayoutElement.h"
 
 namespace engine {
 

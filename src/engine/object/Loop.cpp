@@ -6,12 +6,12 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
+#include "engine/layout/Layout.h"
 #include "engine/motion/Motion.h"
 #include "engine/net/Transfers.h"
 #include "engine/object/Routine.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
-#include "engine/ui/Layout.h"
 
 namespace engine {
 

@@ -1,9 +1,9 @@
 #include "engine/object/SceneObject.h"
 
+#include "engine/layout/ILayoutElement.h"
+#include "engine/layout/Layout.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
-#include "engine/ui/ILayoutElement.h"
-#include "engine/ui/Layout.h"
 
 #include <stdexcept>
 

@@ -1,8 +1,8 @@
 #define GLM_ENABLE_EXPERIMENTAL
 #include "engine/object/Transform.h"
 
+#include "engine/layout/Layout.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/Layout.h"
 
 #include <glm/gtx/euler_angles.hpp>
 

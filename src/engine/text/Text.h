@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/draw/Graphic.h"
+#include "engine/layout/ILayoutElement.h"
 #include "engine/text/TextLayout.h"
-#include "engine/ui/ILayoutElement.h"
 #include "engine/value/Value.h"
 
 #include <array>

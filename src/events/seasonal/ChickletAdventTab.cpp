@@ -1,8 +1,8 @@
 #include "events/seasonal/ChickletAdventTab.h"
 
 #include "data/tables/LocalizationLoader.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/object/Register.h"
-#include "engine/ui/LayoutElement.h"
 #include "events/seasonal/ModalChristmasEvent.h"
 #include "ui/dialogs/ModalMessage.h"
 

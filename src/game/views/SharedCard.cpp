@@ -9,10 +9,10 @@
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
+#include "engine/layout/ContentFitter.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
-#include "engine/ui/ContentFitter.h"
-#include "engine/ui/LayoutElement.h"
 #include "game/cards/NumSuit.h"
 #include "ui/binding/TieInDispatcher.h"
 

@@ -1,8 +1,8 @@
 #include "progression/milestones/ChickletFillBar.h"
 
 #include "engine/draw/Image.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/object/Register.h"
-#include "engine/ui/LayoutElement.h"
 
 using namespace engine;
 

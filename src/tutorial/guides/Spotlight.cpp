@@ -2,10 +2,10 @@
 
 #include "engine/base/Time.h"
 #include "engine/draw/Image.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
-#include "engine/ui/LayoutElement.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/steps/Blocker.h"
 

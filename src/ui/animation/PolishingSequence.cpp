@@ -3,11 +3,11 @@
 #include "engine/base/Static.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
+#include "engine/layout/Layout.h"
 #include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
-#include "engine/ui/Layout.h"
 #include "ui/lists/MonoChicklet.h"
 
 #include <sstream>

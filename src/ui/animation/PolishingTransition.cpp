@@ -1,10 +1,10 @@
 #include "ui/animation/PolishingTransition.h"
 
 #include "engine/draw/Canvas.h"
+#include "engine/layout/Layout.h"
 #include "engine/motion/Sequence.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/animation/AnimButton.h"
 #include "ui/lists/MonoTray.h"

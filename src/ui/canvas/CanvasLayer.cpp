@@ -1,9 +1,9 @@
 #include "ui/canvas/CanvasLayer.h"
 
 #include "engine/draw/Canvas.h"
+#include "engine/layout/HorizontalGroup.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/object/Register.h"
-#include "engine/ui/HorizontalGroup.h"
-#include "engine/ui/LayoutElement.h"
 #include "engine/value/Enum.h"
 
 using namespace engine;

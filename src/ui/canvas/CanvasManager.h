@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/layout/Padding.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/Padding.h"
 
 #include <array>
 

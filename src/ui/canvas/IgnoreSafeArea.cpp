@@ -1,7 +1,7 @@
 #include "ui/canvas/IgnoreSafeArea.h"
 
+#include "engine/layout/HorizontalGroup.h"
 #include "engine/object/Register.h"
-#include "engine/ui/HorizontalGroup.h"
 #include "ui/canvas/CanvasLayer.h"
 
 using namespace engine;

@@ -2,8 +2,8 @@
 
 #include "core/reporting/Logging.h"
 #include "engine/draw/Canvas.h"
+#include "engine/layout/HorizontalGroup.h"
 #include "engine/object/Register.h"
-#include "engine/ui/HorizontalGroup.h"
 #include "ui/canvas/CanvasLayer.h"
 
 using namespace engine;

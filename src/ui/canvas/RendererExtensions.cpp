@@ -1,6 +1,6 @@
 #include "ui/canvas/RendererExtensions.h"
 
-#include "engine/ui/Layout.h"
+#include "engine/layout/Layout.h"
 #include "engine/ui/ScrollView.h"
 
 #include <algorithm>

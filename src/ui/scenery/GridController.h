@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/GridGroup.h"
+#include "engine/layout/GridGroup.h"
 
 // Gives the grid on its object as many columns as its children need to fill `_numRows` rows, within two bounds.
 class GridController : public engine::Component {

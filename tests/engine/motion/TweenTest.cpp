@@ -2,11 +2,11 @@
 
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
-#include "engine/ui/LayoutElement.h"
 
 using namespace engine;
 

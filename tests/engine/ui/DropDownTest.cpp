@@ -1,12 +1,12 @@
 #include "engine/ui/DropDown.h"
 
+#include "engine/layout/ContentFitter.h"
+#include "engine/layout/VerticalGroup.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ContentFitter.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
-#include "engine/ui/VerticalGroup.h"
 #include "tests/engine/input/PlayerTest.h"
 
 using namespace engine;

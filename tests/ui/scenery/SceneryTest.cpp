@@ -1,4 +1,4 @@
-#include "engine/ui/GridGroup.h"
+#include "engine/layout/GridGroup.h"
 #include "tests/server/AssetTest.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/scenery/SharedBackground.h"

@@ -2,7 +2,7 @@
 
 #include "core/config/Settings.h"
 #include "core/values/Chance.h"
-#include "engine/ui/LayoutElement.h"
+#include "engine/layout/LayoutElement.h"
 #include "events/collections/ChickletCollectionCardReward.h"
 #include "game/cards/PlayCard.h"
 #include "game/powerups/SharedPowerupUI.h"

@@ -1,7 +1,7 @@
-#include "engine/ui/LineGroup.h"
+#include "engine/layout/LineGroup.h"
 
+#include "engine/layout/ContentFitter.h"
 #include "engine/object/Register.h"
-#include "engine/ui/ContentFitter.h"
 
 namespace engine {
 

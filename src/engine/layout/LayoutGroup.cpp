@@ -1,4 +1,4 @@
-#include "engine/ui/LayoutGroup.h"
+#include "engine/layout/LayoutGroup.h"
 
 #include "engine/object/Register.h"
 

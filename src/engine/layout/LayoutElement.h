@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/layout/ILayoutElement.h"
 #include "engine/object/Component.h"
-#include "engine/ui/ILayoutElement.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/LayoutController.h"
+#include "engine/layout/LayoutController.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/ui/LayoutElement.h"
+#include "engine/layout/LayoutElement.h"
 
 #include "engine/object/Register.h"
 

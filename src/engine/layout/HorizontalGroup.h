@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/LineGroup.h"
+#include "engine/layout/LineGroup.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
-#include "engine/ui/ContentFitter.h"
+#include "engine/layout/ContentFitter.h"
 
+#include "engine/layout/LayoutGroup.h"
 #include "engine/object/Register.h"
-#include "engine/ui/LayoutGroup.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
-#include "engine/ui/LayoutWish.h"
+#include "engine/layout/LayoutWish.h"
 
+#include "engine/layout/ILayoutElement.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/ILayoutElement.h"
 
 #include <climits>
 

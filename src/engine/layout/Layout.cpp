@@ -1,9 +1,9 @@
-#include "engine/ui/Layout.h"
+#include "engine/layout/Layout.h"
 
 #include "engine/base/Static.h"
+#include "engine/layout/ContentFitter.h"
+#include "engine/layout/LayoutGroup.h"
 #include "engine/object/SceneObject.h"
-#include "engine/ui/ContentFitter.h"
-#include "engine/ui/LayoutGroup.h"
 
 namespace engine {
 

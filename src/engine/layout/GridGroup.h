@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/LayoutGroup.h"
+#include "engine/layout/LayoutGroup.h"
 
 namespace engine {
 

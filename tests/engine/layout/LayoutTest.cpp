@@ -1,12 +1,12 @@
-#include "engine/ui/Layout.h"
+#include "engine/layout/Layout.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Canvas.h"
+#include "engine/layout/ContentFitter.h"
+#include "engine/layout/GridGroup.h"
+#include "engine/layout/HorizontalGroup.h"
+#include "engine/layout/LayoutElement.h"
+#include "engine/layout/VerticalGroup.h"
 #include "engine/object/Register.h"
-#include "engine/ui/ContentFitter.h"
-#include "engine/ui/GridGroup.h"
-#include "engine/ui/HorizontalGroup.h"
-#include "engine/ui/LayoutElement.h"
-#include "engine/ui/VerticalGroup.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "engine/ui/HorizontalGroup.h"
+#include "engine/layout/HorizontalGroup.h"
 
 #include "engine/object/Register.h"
 

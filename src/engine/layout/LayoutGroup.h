@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/ui/Alignment.h"
-#include "engine/ui/ILayoutElement.h"
-#include "engine/ui/LayoutController.h"
-#include "engine/ui/LayoutWish.h"
-#include "engine/ui/Padding.h"
+#include "engine/layout/Alignment.h"
+#include "engine/layout/ILayoutElement.h"
+#include "engine/layout/LayoutController.h"
+#include "engine/layout/LayoutWish.h"
+#include "engine/layout/Padding.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/ui/LayoutController.h"
+#include "engine/layout/LayoutController.h"
 
 #include "engine/object/Register.h"
 

@@ -1,4 +1,4 @@
-#include "engine/ui/VerticalGroup.h"
+#include "engine/layout/VerticalGroup.h"
 
 #include "engine/object/Register.h"
 

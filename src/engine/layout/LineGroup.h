@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/LayoutGroup.h"
+#include "engine/layout/LayoutGroup.h"
 
 namespace engine {
 
@@ -16,8 +16,6 @@ public:
     bool controlsHeight() const override { return _controlHeight; }
     void setControls(bool width, bool height);
     // Whether every child takes its part of spare room, also when it doesn't ask for it.
-    bool expandsWidth() const { return _expandWidth; }
-    bool expandsHeight() const { return _expandHeight; }
     void setExpands(bool width, bool height);
 
 protected:

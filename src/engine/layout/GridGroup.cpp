@@ -1,4 +1,4 @@
-#include "engine/ui/GridGroup.h"
+#include "engine/layout/GridGroup.h"
 
 #include "engine/object/Register.h"
 
