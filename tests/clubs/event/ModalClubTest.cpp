@@ -18,8 +18,11 @@ class ModalClubTest : public StagedGameTest {
 protected:
     static constexpr int week = 373010, collection = 2, firstItem = 6;
 
-    void enter(const std::string &options = "") {
+    void start(const std::string &options = "") {
         perform("options --template contexts/contextMain --player member --time 2027-03-01T12:00" + options);
+    }
+    void enter(const std::string &options = "") {
+        start(options);
         perform("until sharedLobbyClub");
     }
     void hold(const std::vector<int> &amounts) {
@@ -55,7 +58,7 @@ TEST_F(ModalClubTest, OfEqualCollectorsTheEarlierComesFirst) {
 
 // In the very frame: the next step would look for the screen.
 TEST_F(ModalClubTest, ItsTutorialGoesWithIt) {
-    enter(" --tutorials on");
+    start(" --tutorials on");
     perform("follow 4; tap sharedLobbyClub");
     ASSERT_TRUE(stage.driver().stepUntil([] { return Scene::first<Tutorial>().exists(); }, 10));
     ModalClub::Current()->close();
