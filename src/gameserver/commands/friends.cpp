@@ -1,12 +1,11 @@
 // Asking, answering and blocking, and gifts from one player to another.
 #include "gameserver/people/Friends.h"
-#include "gameserver/people/NetworkFriends.h"
-
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/Club.h"
 #include "gameserver/people/Letter.h"
+#include "gameserver/people/NetworkFriends.h"
 #include "gameserver/town/Puzzles.h"
 
 namespace gameserver {
@@ -30,16 +29,16 @@ void ask(Command &command) {
 }
 
 void reply(Command &command) {
-    switch (command.number("acceptValue")) {
-    case 1:
+    enum class Reply { Accept = 1, Decline = 2, Block = 3 };
+    switch (Reply(command.number("acceptValue"))) {
+    case Reply::Accept:
         return change(command, Relation::Asked, Relation::Friend, Relation::Friend);
-    case 2:
+    case Reply::Decline:
         return change(command, Relation::Asked, Relation::None, Relation::None);
-    case 3:
+    case Reply::Block:
         return change(command, Relation::Asked, Relation::Blocked, Relation::Blockee);
-    default:
-        throw Refusal("no such answer");
     }
+    throw Refusal("no such answer");
 }
 
 template <Relation from> void end(Command &command) {
