@@ -6,7 +6,7 @@
 #include "engine/base/Static.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Resources.h"

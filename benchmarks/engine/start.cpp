@@ -5,7 +5,7 @@
 #include "engine/base/Time.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/net/Network.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"

@@ -2,7 +2,7 @@
 #include "benchmarks/Figure.h"
 #include "benchmarks/Measure.h"
 #include "core/contexts/Game.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/object/Scene.h"
 #include "game/round/PlayState.h"
 #include "game/table/PlayArea.h"

@@ -1,7 +1,7 @@
 #include "tests/support/Driver.h"
 
 #include "engine/device/Screen.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"

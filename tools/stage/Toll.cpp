@@ -1,6 +1,6 @@
 #include "tools/stage/Toll.h"
 
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "tests/support/Driver.h"
 
 #include <algorithm>

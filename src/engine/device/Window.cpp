@@ -4,7 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/device/Device.h"
 #include "engine/device/Screen.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/object/Loop.h"
 

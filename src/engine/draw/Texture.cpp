@@ -4,8 +4,8 @@
 #include "engine/base/Static.h"
 #include "engine/device/Window.h"
 #include "engine/draw/PictureHeader.h"
-#include "engine/draw/Renderer.h"
 #include "engine/draw/Resize.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/object/Register.h"
 
 #include <GLES3/gl3.h>

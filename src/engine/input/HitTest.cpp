@@ -3,8 +3,8 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/HitArea.h"
-#include "engine/draw/LongList.h"
 #include "engine/draw/Mask.h"
+#include "engine/draw/rendering/LongList.h"
 #include "engine/layout/Layout.h"
 #include "engine/object/SceneObject.h"
 

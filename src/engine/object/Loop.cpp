@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/base/Time.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/layout/Layout.h"
 #include "engine/motion/Motion.h"

@@ -4,7 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
 #include "engine/draw/RawImage.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 #include "engine/object/Resources.h"
 #include "engine/value/Enum.h"
 #include "tests/support/EngineTest.h"

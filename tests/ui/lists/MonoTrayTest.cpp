@@ -1,7 +1,7 @@
 #include "tests/ui/lists/ListTest.h"
 
 #include "data/tables/TypeSelect.h"
-#include "engine/draw/DrawList.h"
+#include "engine/draw/rendering/DrawList.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/lists/LazyFiller.h"

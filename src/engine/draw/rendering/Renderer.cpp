@@ -1,10 +1,10 @@
-#include "engine/draw/Renderer.h"
+#include "engine/draw/rendering/Renderer.h"
 
 #include "engine/base/Static.h"
 #include "engine/device/Screen.h"
 #include "engine/device/Window.h"
-#include "engine/draw/GraphicsCard.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/rendering/GraphicsCard.h"
 
 #include <unordered_set>
 

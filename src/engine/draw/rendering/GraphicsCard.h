@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/DrawList.h"
+#include "engine/draw/rendering/DrawList.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/draw/GraphicsCard.h"
+#include "engine/draw/rendering/GraphicsCard.h"
 
 #include "engine/base/Log.h"
 #include "engine/device/Window.h"

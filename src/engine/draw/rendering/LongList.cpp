@@ -1,4 +1,4 @@
-#include "engine/draw/LongList.h"
+#include "engine/draw/rendering/LongList.h"
 
 #include "engine/device/Screen.h"
 #include "engine/layout/Layout.h"

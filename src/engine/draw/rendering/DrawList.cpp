@@ -1,10 +1,10 @@
-#include "engine/draw/DrawList.h"
+#include "engine/draw/rendering/DrawList.h"
 
 #include "engine/base/Log.h"
 #include "engine/device/Screen.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/LongList.h"
+#include "engine/draw/rendering/LongList.h"
 #include "engine/object/SceneObject.h"
 
 #include <bit>
