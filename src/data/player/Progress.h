@@ -4,9 +4,12 @@
 namespace Feature {
 
 inline constexpr int Streaks = 1;
+inline constexpr int StreakRewards = 2;
 inline constexpr int Chests = 6;
 inline constexpr int Leaderboards = 12;
 inline constexpr int Clubs = 13;
+inline constexpr int BuyingPocketCards = 15;
+inline constexpr int PowerupBar = 16;
 
 } // namespace Feature
 

@@ -6,6 +6,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/FeatureUnlocker.h"
 #include "data/player/PWConstants.h"
+#include "data/player/Progress.h"
 #include "data/tables/AnimationLength.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -79,8 +80,6 @@ REGISTER(SharedPowerupUI, Component) {
 
 namespace {
 
-constexpr int buyingPocketCards = 15; // rows of "feature_unlocks"
-constexpr int powerupBar = 16;
 constexpr float pointsIconSize = 169;
 
 std::shared_ptr<MarrowenML> conditionOf(int feature) {
@@ -123,11 +122,11 @@ void SharedPowerupUI::make() {
     _undoButton->setInteractable(false);
     createPocketCards();
     makeBar();
-    _powerupsUnlocked = conditionOf(powerupBar)->canAfford();
+    _powerupsUnlocked = conditionOf(Feature::PowerupBar)->canAfford();
 }
 
 void SharedPowerupUI::started() {
-    const auto condition = conditionOf(buyingPocketCards);
+    const auto condition = conditionOf(Feature::BuyingPocketCards);
     if (condition->canAfford())
         return;
     _canBuyPocket = false;

@@ -1,6 +1,7 @@
 #include "game/scoring/StreakManager.h"
 
 #include "data/markup/MarrowenMLNode.h"
+#include "data/player/Progress.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "game/cards/DrawPile.h"
@@ -17,7 +18,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int streakRewardsFeature = 2;
 constexpr int shortestLogged = 10;
 
 float part(int done, int whole) {
@@ -29,7 +29,7 @@ float part(int done, int whole) {
 REGISTER(StreakManager, Component) {}
 
 void StreakManager::started() {
-    const auto feature = TypeSelect::Select("feature_unlocks", streakRewardsFeature);
+    const auto feature = TypeSelect::Select("feature_unlocks", Feature::StreakRewards);
     const MarrowenML::ML unlock = feature ? feature->getMML("req_ml") : nullptr;
     if (!unlock || unlock->canAfford())
         return;
