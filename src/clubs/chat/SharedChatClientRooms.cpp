@@ -7,6 +7,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "data/player/Friendship.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/device/Preferences.h"
@@ -32,12 +33,8 @@ std::string seenKey(const SocketManager::ChatRoom &room) {
     return "chat_" + Game::Me()->id() + "_" + std::to_string(room.type()->id());
 }
 
-bool isBlocked(const std::shared_ptr<MarrowenRow> &relation) {
-    return relation && relation->getString("state") == "Blocked";
-}
-
 bool isFromBlocked(const Quote &line) {
-    return isBlocked((*Game::Me())["friends"]->get({line.userId()}));
+    return Helpers::FriendshipWith(line.userId()) == Friendship::Blocked;
 }
 
 bool hasUnread(const SocketManager::ChatRoom &room) {
@@ -62,7 +59,7 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
     follow(Puzzle::PiecesOfPlayer()->onUpdate,
            [this](const auto &) { onNextFrame(_puzzleUpdating, &StateConnected::loadPieces); });
     follow((*Game::Me())["friends"]->onUpdate, [this](const auto &relation) {
-        if (isBlocked(relation))
+        if (relation && Helpers::FriendshipWith(relation->getString("userid")) == Friendship::Blocked)
             renderRoom();
     });
     InputField &input = *_m->_textInput;

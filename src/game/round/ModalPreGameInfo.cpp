@@ -3,6 +3,7 @@
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "data/player/Friendship.h"
 #include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
@@ -80,12 +81,12 @@ void ModalPreGameInfo::chooseVariant(const Value &levelId) {
 
 void ModalPreGameInfo::showFriends(const ValueList &ids) {
     _slideObjects += !ids.empty();
-    const auto friends = (*Game::Me())["friends"];
     bool anybody = false;
     for (const Value &id : ids) {
-        if (const auto friendship = friends->get({id}); friendship && friendship->getString("state") == "Blocked")
+        const std::string userId = convert::toText(id);
+        if (Helpers::FriendshipWith(userId) == Friendship::Blocked)
             continue;
-        const auto user = MarrowenAuthorityServer::Singleton().get<User>(convert::toText(id));
+        const auto user = MarrowenAuthorityServer::Singleton().get<User>(userId);
         _completedTray->addDefaultChicklet(
             ValueMap{{"objectid", id}, {"score", user->level()}, {"name", user->name()}});
         anybody = true;

@@ -3,6 +3,7 @@
 #include "clubs/chat/ChatMarkup.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "data/player/Friendship.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/base/Static.h"
@@ -90,17 +91,13 @@ constexpr Kind kinds[] = {
 
 // --- The queue ---
 
-std::string relationTo(const std::string &userId) {
-    const auto row = (*Game::Me())["friends"]->get({userId});
-    return row ? row->getString("state") : "";
-}
-
 bool isWelcome(const Kind &kind, const std::string &senderId) {
     if (!Game::Context() || Game::Context()->name() != "contextMain" ||
         Game::Me()->personal()->getInt("enabled_toast") != 0)
         return false;
-    const std::string relation = relationTo(senderId);
-    return relation != "Blocked" && (kind.isAboutRequest || (relation != "Pending" && relation != "Asked"));
+    const Friendship relation = Helpers::FriendshipWith(senderId);
+    const bool isRequestOpen = relation == Friendship::Pending || relation == Friendship::Asked;
+    return relation != Friendship::Blocked && (kind.isAboutRequest || !isRequestOpen);
 }
 
 void playNext();
@@ -150,7 +147,7 @@ void announceIfConnected(SocketManager::ConnectionStateType state) {
     const auto tell = [](const FriendsList::Relations &known) {
         std::vector<std::string> ids;
         for (const auto &[id, relation] : known)
-            if (relationTo(id) != "Blocked")
+            if (Helpers::FriendshipWith(id) != Friendship::Blocked)
                 ids.push_back(id);
         if (!ids.empty())
             SocketManager::P2PSendMessage(ids, "ONLINE", {}, true);

@@ -9,6 +9,7 @@
 #include "core/creation/PlayerPicture.h"
 #include "core/states/WhileIn.h"
 #include "core/values/Formatting.h"
+#include "data/player/Friendship.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
@@ -206,15 +207,14 @@ void ModalPlayerCard::fillCardBacks() {
 void ModalPlayerCard::determineButtons() {
     _changeCardBackButton->setActive(isMe() && offersCardBackButton() && isOnStack());
     _thisIsYouLabel->setActive(isMe() && !offersCardBackButton());
-    const auto row = (*Game::Me())["friends"]->find(_who->id());
-    const std::string relation = row ? row->getString("state") : "";
+    const Friendship relation = Helpers::FriendshipWith(_who->id());
     if (isMe())
         _friendMachine->toState<StateMe>();
-    else if (relation == "Blocked")
+    else if (relation == Friendship::Blocked)
         _friendMachine->toState<StateBlocked>();
-    else if (relation == "Asked" || relation == "Pending")
+    else if (relation == Friendship::Asked || relation == Friendship::Pending)
         _friendMachine->toState<StatePending>();
-    else if (relation == "Friend")
+    else if (relation == Friendship::Friend)
         _friendMachine->toState<StateFriends>();
     else
         _friendMachine->toState<StateNotFriends>();
