@@ -118,6 +118,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
         setupDrawStacks();
         showCollection(collection);
         fillLeaders();
+        _m->showClock(true);
         _m->_turnInMachine->setStartState(_m->_event);
         _m->_drawMachine->object().setActive(true);
         _m->_drawMachine->init(whileIn(*this, [this] { _m->movePendingCC(); }));
@@ -183,8 +184,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
 // No club event is known, or the server didn't tell how the club stands in it.
 struct ModalClub::StateNoEvent : ParentState<ModalClub> {
     void enter(const ValueMap &) override {
-        for (const auto &label : {_m->_clubRank, _m->_clubScore, _m->_leadingClub, _m->_eventTimeLeft})
-            label->setText("");
+        _m->showClock(false);
         _m->_drawMachine->object().setActive(false);
         _m->_turnInMachine->setStartState(nullptr);
         dropLiftedCards();
@@ -315,6 +315,10 @@ bool ModalClub::isAtRest() const {
     // A message box isn't among the `OpenModals`.
     return isIn<StateActive>() && !isPaused() && !_takingOverCard && _inFront &&
            std::ranges::all_of(Scene::all<MonoModal>(), isPage);
+}
+
+void ModalClub::showClock(bool running) {
+    _eventTimeLeft->object().parent()->setActive(running);
 }
 
 void ModalClub::meUpdated() {

@@ -78,6 +78,7 @@ private:
     void make();
     std::shared_ptr<StateActive> active() const;
     void setLocked(bool locked);
+    void showClock(bool running);
     void meUpdated();
     void doFillCollectionItems();
     void play();
