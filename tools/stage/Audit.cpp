@@ -4,7 +4,7 @@
 #include "data/player/User.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
-#include "tools/stage/OwnServer.h"
+#include "tools/stage/Books.h"
 #include "tools/stage/Words.h"
 
 #include <algorithm>
@@ -44,11 +44,11 @@ void compare(const std::string &place, const ValueMap &held, const ValueMap &sho
 
 } // namespace
 
-std::vector<std::string> disagreements(OwnServer &server) {
+std::vector<std::string> disagreements(Books &books) {
     if (!Game::Me())
         throw Failure("nobody has signed in");
     std::vector<std::string> differences;
-    for (const auto [rowSet, held] : server.rows()) {
+    for (const auto [rowSet, held] : books.rows("user")) {
         const ValueMap shown = rowsOfGame(rowSet);
         std::set<std::string> keys;
         for (const ValueMap &rows : {held.map(), shown})
@@ -58,7 +58,7 @@ std::vector<std::string> disagreements(OwnServer &server) {
             keys.erase("0"); // the game's own: the coins of the running round
         for (const std::string &key : keys)
             compare(std::string(rowSet) + (key.empty() ? "" : " " + key), held[key].map(), shown[key].map(),
-                    server.keyColumns(rowSet), differences);
+                    books.keyColumns(rowSet), differences);
     }
     return differences;
 }

@@ -20,6 +20,7 @@
 #include <random>
 #include <set>
 #include <unistd.h>
+#include <utility>
 
 using namespace engine;
 
@@ -51,6 +52,11 @@ bool paysOnce(std::string_view command) {
                                                    "MessageOpenAttachment",
                                                    "AppointmentComplete"};
     return claims.contains(command);
+}
+
+// The next start has to send such a command again.
+bool isResult(const HttpMessage &request) {
+    return request.field("c") == "GameAfterWin" || request.field("c") == "GameAfterLoss";
 }
 
 std::int64_t hourOf(const HttpMessage &request) {
@@ -112,8 +118,15 @@ void killSoon() {
 
 } // namespace
 
-Ledger::Ledger(const std::string &folder, std::string_view host, OwnServer &server)
-    : _folder(folder), _server(server), _handler(*Network::server(host)) {
+Payments Payments::ofThisDevice() {
+    const Checkout &checkout = Service<Checkout>::get();
+    const bool hasStore = Config::DistributionPlatform() != DistributionPlatform::Dev;
+    return {.taken = hasStore ? std::optional(checkout.payments()) : std::nullopt,
+            .undelivered = int(checkout.undelivered().size())};
+}
+
+Ledger::Ledger(const std::string &folder, Network::Handler handler, OwnServer &server)
+    : _folder(folder), _server(server), _handler(std::move(handler)) {
     read();
     const std::string file = folder + fileName;
     _file = ::open(file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
@@ -124,7 +137,6 @@ Ledger::Ledger(const std::string &folder, std::string_view host, OwnServer &serv
     else if (const std::string differences = changes(_rows, rowsOf(_server)); !_rows.empty() && !differences.empty())
         throw Failure("the last game left other rows than its last command:\n" + differences);
     accept();
-    Network::serve(host, [this](const HttpMessage &request) { return pass(request); });
 }
 
 Ledger::~Ledger() {
@@ -137,7 +149,7 @@ void Ledger::accept() {
     _rows = std::move(now);
 }
 
-void Ledger::check() {
+void Ledger::check(const Payments &payments) {
     accept();
     std::string findings;
     for (HttpMessage claim : _claims) {
@@ -150,14 +162,13 @@ void Ledger::check() {
             findings += std::string(claim.field("c")) + " pays again:\n" + paid;
         _rows = std::move(now);
     }
-    // A development build has no store.
-    const Checkout &checkout = Service<Checkout>::get();
-    if (!checkout.undelivered().empty())
-        findings += std::to_string(checkout.undelivered().size()) + " payments wait for their goods\n";
-    if (const int granted = _server.countPayments();
-        granted != checkout.payments() && Config::DistributionPlatform() != DistributionPlatform::Dev)
+    if (payments.undelivered > 0)
+        findings += std::to_string(payments.undelivered) + " payments wait for their goods\n";
+    if (const int granted = _server.countPayments(); granted != payments.taken.value_or(granted))
         findings +=
-            std::to_string(checkout.payments()) + " payments were taken, and " + std::to_string(granted) + " granted\n";
+            std::to_string(*payments.taken) + " payments were taken, and " + std::to_string(granted) + " granted\n";
+    if (_isResultOwed)
+        findings += "the server never heard of the last game's result\n";
     if (!findings.empty())
         throw Failure(findings);
 }
@@ -194,7 +205,7 @@ HttpAnswer Ledger::pass(const HttpMessage &request) {
     accept();
     DeviceFolder(_folder).setLastTime(Time::utc());
     write(sent + inWords(request) + '\n');
-    if (--_commandsLeft == 0)
+    if (_last.isReached(request.field("c")))
         killSoon();
     HttpAnswer answer = _handler(request);
     const bool isDone = json::decode(answer.content)["code"].integer() == 1;
@@ -203,7 +214,13 @@ HttpAnswer Ledger::pass(const HttpMessage &request) {
     _rows = std::move(now);
     if (isDone && paysOnce(request.field("c")))
         _claims.push_back(request);
+    if (isDone && isResult(request))
+        _isResultOwed = false;
     return answer;
+}
+
+void Ledger::lose(const HttpMessage &request) {
+    _isResultOwed = isResult(request);
 }
 
 // All or nothing: a command that has left any trace is known as done, and asking for it again changes nothing.
@@ -211,7 +228,7 @@ void Ledger::finishLastCommand() {
     const Rows left = rowsOf(_server);
     const std::string traces = changes(_rows, left);
     if (traces.empty())
-        return;
+        return lose(*_unfinished);
     _handler(*_unfinished);
     if (const std::string rest = changes(left, rowsOf(_server)); !rest.empty())
         throw Failure(std::string(_unfinished->field("c")) + " was half done:\n" + traces + "and the rest:\n" + rest);

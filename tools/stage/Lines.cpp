@@ -303,7 +303,7 @@ void row(Stage &stage, Words &words) {
 }
 
 void audit(Stage &stage, Words &) {
-    for (const std::string &difference : disagreements(stage.run().server()))
+    for (const std::string &difference : disagreements(stage.run().books()))
         stage.complaints().add(difference);
 }
 
@@ -323,9 +323,7 @@ void own(Stage &stage, Words &words) {
 }
 
 void ledger(Stage &stage, Words &) {
-    if (!stage.run().ledger())
-        throw Failure("there is no ledger; begin with --ledger on");
-    stage.run().ledger()->check();
+    stage.run().checkLedger();
 }
 
 void look(Stage &stage, Words &) {

@@ -43,7 +43,7 @@ const Option all[] = {
     {"--consent", "NAME", [](Options &options, Words &words) { options.consent = consentNamed(words.word()); }},
     {"--ads", "NAME", [](Options &options, Words &words) { options.ads = adsNamed(words.word()); }},
     {"--ledger", "on", [](Options &options, Words &words) { options.ledger = words.word() == "on"; }},
-    {"--killed", "N", [](Options &options, Words &words) { options.killedAt = int(words.number()); }},
+    {"--killed", "N | COMMAND", [](Options &options, Words &words) { options.last = LastCommand::read(words); }},
 };
 
 } // namespace

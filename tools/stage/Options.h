@@ -3,6 +3,7 @@
 #include "tools/stage/Ads.h"
 #include "tools/stage/Connection.h"
 #include "tools/stage/Consent.h"
+#include "tools/stage/LastCommand.h"
 #include "tools/stage/Payments.h"
 #include "tools/stage/Words.h"
 
@@ -43,7 +44,7 @@ struct Options {
     engine::Checkout::Ending store = engine::Checkout::Ending::Paid;
     Consent consent = Consent::Given;
     bool ledger = false;
-    int killedAt = 0; // a command's number; 0 for never
+    LastCommand last;
 
     // Takes "--name value" for as long as the words go on like that.
     void read(Words &words);

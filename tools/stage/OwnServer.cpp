@@ -117,7 +117,7 @@ ValueMap OwnServer::rows(std::string_view object) {
     return rowSets;
 }
 
-ValueList OwnServer::keyColumns(std::string_view rowSet) const {
+ValueList OwnServer::keyColumns(std::string_view rowSet) {
     return _server->tables().objects()["user"][rowSet].list();
 }
 

@@ -31,9 +31,8 @@ public:
     void chooseLevel(int id);
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column) override;
     void setAmount(const std::string &rowSet, const std::string &key, int amount) override;
-    // All rows of the player by row set and key: those that his game may know, or those of "server" for its own notes.
-    engine::ValueMap rows(std::string_view object = "user");
-    engine::ValueList keyColumns(std::string_view rowSet) const;
+    engine::ValueMap rows(std::string_view object) override;
+    engine::ValueList keyColumns(std::string_view rowSet) override;
     void setCell(const std::string &rowSet, const std::string &key, const std::string &column,
                  const engine::Value &value);
     int countPayments(); // of real money, that the server has granted

@@ -119,6 +119,15 @@ Books &Run::books() {
     return _town ? static_cast<Books &>(*_town) : server();
 }
 
+void Run::checkLedger() {
+    if (_town)
+        _town->checkLedger(Payments::ofThisDevice());
+    else if (_ledger)
+        _ledger->check(Payments::ofThisDevice());
+    else
+        throw Failure(Ledger::none);
+}
+
 void Run::prepareDevice() {
     Folder::setPersistent(_options.data);
     setScreen(_options.size, _options.notch);
@@ -155,8 +164,10 @@ void Run::prepareServer() {
     }
     if (_options.server.empty()) {
         _server.emplace(Config::HostName);
-        if (_options.ledger || _options.killedAt)
-            _ledger.emplace(_options.data, Config::HostName, *_server).killAt(_options.killedAt);
+        if (_options.ledger || _options.last.isSet()) {
+            _ledger.emplace(_options.data, *Network::server(Config::HostName), *_server).killAt(_options.last);
+            Network::serve(Config::HostName, [this](const HttpMessage &request) { return _ledger->pass(request); });
+        }
         connectTo(Config::HostName);
     } else if (Config::setServer(_options.server)) {
         _driver.keepRealTime();

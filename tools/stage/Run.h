@@ -28,7 +28,8 @@ public:
     Driver &driver() { return _driver; }
     OwnServer &server();                                       // throws a Failure when the game plays on another one
     Books &books();                                            // the same, unless the other one is the town's
-    Ledger *ledger() { return _ledger ? &*_ledger : nullptr; } // null without the option
+    Ledger *ledger() { return _ledger ? &*_ledger : nullptr; } // null without the option, and in a town, which has it
+    void checkLedger();                                        // throws a Failure when there is none, or a finding
     const Options &options() const { return _options; }
 
 private:

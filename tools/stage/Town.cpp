@@ -5,17 +5,24 @@
 #include "engine/device/Folder.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "engine/value/Random.h"
 #include "gameserver/GameServer.h"
+#include "tools/stage/DeviceFolder.h"
+#include "tools/stage/Ledger.h"
 #include "tools/stage/Options.h"
 #include "tools/stage/OwnServer.h"
 #include "tools/stage/TownLine.h"
 
 #include <algorithm>
+#include <array>
+#include <csignal>
+#include <cstdio>
 #include <map>
 #include <spawn.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 
 using namespace engine;
 using Message = stage::Intercom::Message;
@@ -52,18 +59,44 @@ public:
         : name(std::move(name)),
           _town(town),
           _options(std::move(options)),
-          _line(startProcess(_process), [this](const Message &question) { return answer(question); }) {}
+          _folder(_options.data),
+          _chance(_options.seed) {}
     ~Device() {
-        _line.hangUp();
-        ::waitpid(_process, nullptr, 0);
+        _line.reset();
+        if (_process)
+            ::waitpid(_process, nullptr, 0);
     }
 
-    Message ask(const Message &question) { return _line.ask(question); }
+    bool isOn() const { return _process; }
+    // Starts the game with these options, beside those of its earlier starts.
+    void switchOn(const std::string &options) {
+        _start += " " + options;
+        _line.emplace(startProcess(_process), [this](const Message &question) { return answer(question); });
+        ask({"line", "options" + _start + " --data \"" + _folder.path() + '"'});
+        ask({"line", "wait 0"});
+    }
+
+    // A device that is off says nothing.
+    Message ask(const Message &question) {
+        if (!isOn())
+            return {};
+        try {
+            return _line->ask(question);
+        } catch (const Failure &) {
+            if (isOn())
+                throw;
+            return {};
+        }
+    }
 
     const std::string name;
 
 private:
     Message answer(const Message &question) {
+        if (_questionsLeft > 0 && --_questionsLeft == 0) {
+            kill();
+            return {};
+        }
         const std::string &kind = question[0];
         if (kind == "step" || kind == "skip")
             _town.passTime(*this, kind, std::stod(question[1]));
@@ -81,11 +114,18 @@ private:
             return {books().cell(question[1], question[2], question[3])};
         else if (kind == "setAmount")
             books().setAmount(question[1], question[2], std::stoi(question[3]));
+        else if (kind == "rows")
+            return {json::encode(books().rows(question[1]))};
+        else if (kind == "keyColumns")
+            return {json::encode(books().keyColumns(question[1]))};
+        else if (kind == "checkLedger")
+            ledger().check({.taken = convert::parseInteger(question[2]), .undelivered = std::stoi(question[1])});
         return {};
     }
 
     Message serve(const HttpMessage &request) {
-        const HttpAnswer answer = _town._server->answer(request);
+        const HttpAnswer answer =
+            _ledger && request.path == "/index.php" ? passCommand(request) : _town._server->answer(request);
         if (!_books && request.path == "/authPE.php")
             if (const Value player = json::decode(answer.content)["userId"]; !player.isNone())
                 welcome(convert::toInt32(player));
@@ -103,6 +143,39 @@ private:
             _books->skipTutorials();
         if (_options.level)
             _books->chooseLevel(*_options.level);
+        if (_options.ledger || _options.last.isSet())
+            _ledger.emplace(
+                _folder.path(), [this](const HttpMessage &request) { return _town._server->answer(request); }, *_books);
+    }
+
+    // At its last command the game is killed before that has left, before the answer arrives, or some frames later.
+    HttpAnswer passCommand(const HttpMessage &command) {
+        constexpr int mostQuestions = 100; // nearly all of them are frames
+        enum When { Before, Between, After, Never };
+        const std::string sent(command.field("c"));
+        const When when = _options.last.isReached(sent) ? When(_chance.whole(Before, Never)) : Never;
+        if (when != Never) {
+            std::printf("%s is killed %s the command %s\n", name.c_str(), std::array{"before", "in", "after"}[when],
+                        sent.c_str());
+            ask({"settle"}); // to write a file takes less time than to send a command
+        }
+        if (when == Before) {
+            _ledger->lose(command);
+            kill();
+            return {};
+        }
+        HttpAnswer answer = _ledger->pass(command);
+        if (when == Between)
+            kill();
+        if (when == After)
+            _questionsLeft = int(_chance.whole(1, mostQuestions));
+        return answer;
+    }
+
+    void kill() {
+        ::kill(_process, SIGKILL);
+        ::waitpid(std::exchange(_process, 0), nullptr, 0);
+        _guests.clear();
     }
 
     void connect(const std::string &socket) {
@@ -115,6 +188,12 @@ private:
             });
     }
 
+    Ledger &ledger() {
+        if (!_ledger)
+            throw Failure(Ledger::none);
+        return *_ledger;
+    }
+
     OwnServer &books() {
         if (!_books)
             throw Failure("the player hasn't signed in yet");
@@ -123,9 +202,14 @@ private:
 
     Town &_town;
     Options _options;
-    pid_t _process = 0;
-    Intercom _line;
+    std::string _start; // the options, in words
+    DeviceFolder _folder;
+    pid_t _process = 0; // 0 while the device is off
+    std::optional<Intercom> _line;
+    int _questionsLeft = 0; // until the game is killed; 0 while that isn't near
+    Random _chance;
     std::optional<OwnServer> _books;
+    std::optional<Ledger> _ledger;
     std::map<std::string, std::shared_ptr<gameserver::Chat::Guest>> _guests; // by the game's name for the socket
 };
 
@@ -142,6 +226,8 @@ void Town::pickUp(const std::string &name, Words &options) {
     const auto known = std::ranges::find(_devices, name, &Device::name);
     if (known != _devices.end()) {
         _inHand = known->get();
+        if (!_inHand->isOn())
+            _inHand->switchOn(options.atEnd() ? "" : options.rest());
         return;
     }
     const std::string all = options.atEnd() ? _fixedOptions : options.rest() + " " + _fixedOptions;
@@ -154,8 +240,7 @@ void Town::pickUp(const std::string &name, Words &options) {
     if (!_server)
         open(read.time.value_or(_clock.utc()));
     _inHand = _devices.emplace_back(std::make_unique<Device>(*this, name, read)).get();
-    perform("options " + all);
-    perform("wait 0");
+    _inHand->switchOn(all);
 }
 
 void Town::perform(std::string_view line) {
@@ -166,7 +251,7 @@ void Town::perform(std::string_view line) {
 
 std::string Town::screen() {
     try {
-        return _inHand ? _inHand->ask({"screen"}).at(0) : "";
+        return _inHand && _inHand->isOn() ? _inHand->ask({"screen"}).at(0) : "";
     } catch (const Failure &failure) {
         return failure.what();
     }

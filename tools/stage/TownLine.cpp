@@ -1,6 +1,9 @@
 #include "tools/stage/TownLine.h"
 
+#include "engine/device/Folder.h"
 #include "engine/net/LocalSocket.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
 #include "tools/stage/Stage.h"
 
 #include <unistd.h>
@@ -75,6 +78,19 @@ void TownLine::setAmount(const std::string &rowSet, const std::string &key, int 
     _line.ask({"setAmount", rowSet, key, std::to_string(amount)});
 }
 
+ValueMap TownLine::rows(std::string_view object) {
+    return json::decode(_line.ask({"rows", std::string(object)})[0]).map();
+}
+
+ValueList TownLine::keyColumns(std::string_view rowSet) {
+    return json::decode(_line.ask({"keyColumns", std::string(rowSet)})[0]).list();
+}
+
+void TownLine::checkLedger(const Payments &payments) {
+    _line.ask({"checkLedger", std::to_string(payments.undelivered),
+               payments.taken ? std::to_string(*payments.taken) : std::string()});
+}
+
 Message TownLine::answer(const Message &question) {
     const std::string &kind = question[0];
     if (kind == "line")
@@ -83,6 +99,8 @@ Message TownLine::answer(const Message &question) {
         return {_stage->screen()};
     else if (kind == "end")
         _stage->end();
+    else if (kind == "settle")
+        Folder::persistent().remove("nothing"); // returns when the disk has everything
     else if (kind == "step" || kind == "skip")
         keepUp(kind, std::stod(question[1]));
     else if (const auto socket = _sockets.find(question[1]); socket != _sockets.end())

@@ -15,6 +15,7 @@ class LocalSocket;
 namespace stage {
 
 class Stage;
+struct Payments;
 
 // A device's line to the `Town` that started its process: the script's lines come in, and the game's requests, its chat
 // and the passing of its time go out.
@@ -34,6 +35,9 @@ public:
 
     std::string cell(const std::string &rowSet, const std::string &key, const std::string &column) override;
     void setAmount(const std::string &rowSet, const std::string &key, int amount) override;
+    engine::ValueMap rows(std::string_view object) override;
+    engine::ValueList keyColumns(std::string_view rowSet) override;
+    void checkLedger(const Payments &payments); // throws a Failure when it finds anything
 
     // What `attach` sent as a question.
     static engine::HttpMessage requestIn(const Intercom::Message &question);
