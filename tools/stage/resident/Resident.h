@@ -59,6 +59,7 @@ private:
     // Where the sign is seen, goes that way and takes all there is. The source is for the diary.
     void takeOnPage(std::string_view sign, std::string_view way, std::string_view takes, const std::string &source);
     void takeAll(std::string_view path);
+    void takeInHand(); // what a dialog hands over
     void claimAtEvents();
     void claimAchievements();
     void seeTheClub();

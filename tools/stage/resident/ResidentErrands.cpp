@@ -65,10 +65,14 @@ void Resident::takeAll(std::string_view path) {
     driver().step(0.7);
     for (int taken = 0; taken < most && tapIfSeen(path); ++taken) {
         driver().step(1.5);
-        while (tapIfSeen("modalItemReceived/claim") || tapIfSeen("modalPuzzleReward/claim") ||
-               tapIfSeen("modalMessage/okay"))
-            driver().step(1.5);
+        takeInHand();
     }
+}
+
+void Resident::takeInHand() {
+    while (tapIfSeen("modalItemReceived/claim") || tapIfSeen("modalPuzzleReward/claim") ||
+           tapIfSeen("modalMessage/okay"))
+        driver().step(1.5);
 }
 
 void Resident::claimAtEvents() {
@@ -157,6 +161,7 @@ bool Resident::buy(int item, int currency, int least) {
         }
         const bool isBought = driver().tapObject(button);
         driver().step(2);
+        takeInHand();
         return isBought;
     }
     return false;
