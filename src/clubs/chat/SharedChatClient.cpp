@@ -10,6 +10,8 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/InputField.h"
+#include "social/friends/P2PListener.h"
+#include "ui/input/ModalBlocker.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/MonoModal.h"
 #include "ui/text/Localization.h"
@@ -36,14 +38,19 @@ struct SharedChatClient::StateVisible : ParentStateButtonTab {
         if (const auto rooms = chat->connected())
             rooms->markAsSeen();
         _dialogs = MonoModal::OnModalOpen().add(chat.get(), [chat](const auto &) { chat->tapTab(); });
+        _shades = ModalBlocker::OnShadeUp().add(chat.get(), [chat] { chat->tapTab(); });
+        P2PListener::PauseToasts(); // they would come and go behind the panel
     }
     void exit() override {
         MonoState::exit();
         _dialogs = {};
+        _shades = {};
+        P2PListener::UnpauseToasts();
     }
 
 private:
     Subscription _dialogs;
+    Subscription _shades; // a message box announces itself to nobody
 };
 
 struct SharedChatClient::StateHidden : ParentStateButtonTab {

@@ -50,12 +50,18 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
     const int chatMax = Helpers::settingInt("chat_message_max");
     _chatMax = std::size_t(chatMax > 0 ? chatMax : usualChatMax);
     loadPieces();
+    if (_m->_draftRoom == clubRoom && Game::Me()->getInt("alliance") == 0)
+        forgetDraft();
     for (const Room &room : SocketManager::ChatRooms())
         add(room);
 
     const auto follow = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(_m.get(), handler)); };
     follow(SocketManager::OnChatRoomJoined(), [this](const Room &room) { add(room); });
-    follow(SocketManager::OnChatRoomDeparted(), [this](const Room &room) { remove(room); });
+    follow(SocketManager::OnChatRoomDeparted(), [this](const Room &room) {
+        if (room == _currentRoom)
+            forgetDraft();
+        remove(room);
+    });
     follow(Puzzle::PiecesOfPlayer()->onUpdate,
            [this](const auto &) { onNextFrame(_puzzleUpdating, &StateConnected::loadPieces); });
     follow((*Game::Me())["friends"]->onUpdate, [this](const auto &relation) {
@@ -123,6 +129,12 @@ void SharedChatClient::StateConnected::remove(const Room &room) {
     _currentRoom = nullptr;
     if (!_tabs.empty())
         show(_tabs.front().room);
+}
+
+// What was begun for the people of a room that is gone for good isn't for those of the next one.
+void SharedChatClient::StateConnected::forgetDraft() {
+    _m->_textInput->setText("");
+    _m->_draftRoom = 0;
 }
 
 void SharedChatClient::StateConnected::sortTabs() {

@@ -25,6 +25,7 @@ private:
 
     void add(const Room &room);
     void remove(const Room &room);
+    void forgetDraft();
     void sortTabs();
     void hear(const Room &room, const SocketManager::Quote &line);
     void alert(const Room &room) const;

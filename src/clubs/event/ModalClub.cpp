@@ -436,6 +436,9 @@ void ModalClub::modalNews() {
     if (!club || club->descriptionPrivate().empty() || club->descriptionPrivateAuthor() == 0 ||
         Game::Me()->personal()->getInt("alliance_news_seen") >= club->descriptionPrivateTimestamp())
         return;
+    // A new member reads the welcome first.
+    if (const auto welcome = Scene::first<ModalMessage>())
+        return welcome->onClose.listen(this, [this] { modalNews(); });
     ServerBase::AllianceSeenNews(nullptr);
     if (!Scene::first<ModalClubNewsUpdated>())
         ModalClubNewsUpdated::Make();

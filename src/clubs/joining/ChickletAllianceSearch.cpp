@@ -48,10 +48,13 @@ void greetInChat() {
                                         hasLobby());
 }
 
-// The chat would slide over the club's news.
-void greetAfterNews() {
-    if (const auto news = Scene::first<ModalClubNewsUpdated>())
-        news->then(nobody, greetInChat);
+// The chat would slide over the welcome, or over the club's news that follows it.
+void greetOnceAllIsRead() {
+    Ref<MonoModal> unread = Scene::first<ModalMessage>();
+    if (!unread)
+        unread = Scene::first<ModalClubNewsUpdated>();
+    if (unread)
+        unread->then(nobody, [] { Game::DelayedCallback(greetOnceAllIsRead, 1); });
     else
         greetInChat();
 }
@@ -113,7 +116,7 @@ void ChickletAllianceSearch::AfterJoin(const ServerRequest::Ref &request) {
 
 void ChickletAllianceSearch::Welcome() {
     ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_JOINED"));
-    Game::DelayedCallback(greetAfterNews, 3);
+    Game::DelayedCallback(greetOnceAllIsRead, 3);
     if (const auto sync = Game::Context<AllianceSync>())
         sync->maintain(openClub);
     else

@@ -9,9 +9,7 @@
 #include "data/tables/LocalizationLoader.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
-#include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
-#include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;
 
@@ -28,9 +26,6 @@ void ModalClubNewsUpdated::onMake() {
     _acceptButton->transform().setScale(0.001f);
     _acceptButton->setActive(false);
     after(2, this, [this] { bringInAccept(); });
-    // A new member reads the welcome first.
-    if (const auto welcome = Scene::first<ModalMessage>())
-        welcome->object().toFront();
 
     const auto club = Game::Me()->alliance();
     if (!club)

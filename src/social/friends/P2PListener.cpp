@@ -15,6 +15,7 @@
 #include "social/friends/SharedToast.h"
 #include "social/inbox/ModalMessages.h"
 #include "ui/bars/SharedTopBar.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/modals/ModalStack.h"
 
 #include <algorithm>
@@ -49,8 +50,12 @@ void syncLetters(User &) {
 void syncFriends(User &) {
     ServerBase::FriendListSync(nullptr);
 }
+// The sender may have withdrawn the request while its toast waited or was shown.
 void accept(User &sender) {
-    ServerBase::FriendListReply(sender.id(), 1, nullptr);
+    ServerBase::FriendListReply(sender.id(), 1, [](const ServerRequest::Ref &answer) {
+        if (!answer->succeeded())
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
+    });
 }
 void markOnline(User &sender) {
     sender["users"]->getOrCreate({""})->set("last_request", ServerTime::Now());

@@ -16,6 +16,7 @@
 using namespace engine;
 
 static Static<std::vector<Ref<ModalBlocker>>> blockers;
+static Static<Event<>> shadeUp;
 
 REGISTER(ModalBlocker, Component) {
     field("_blockerTemplate", &ModalBlocker::_blockerTemplate);
@@ -29,6 +30,10 @@ REGISTER(ModalBlocker, Component) {
 
 bool ModalBlocker::IsAnyShadeUp() {
     return std::ranges::any_of(*blockers, [](const auto &one) { return one && one->_blocker && one->isActive(); });
+}
+
+Event<> &ModalBlocker::OnShadeUp() {
+    return *shadeUp;
 }
 
 void ModalBlocker::created() {
@@ -46,6 +51,7 @@ void ModalBlocker::enabled() {
     if (_blockerTemplate)
         makeBlocker();
     _entering = true;
+    shadeUp->raise();
 }
 
 void ModalBlocker::makeBlocker() {

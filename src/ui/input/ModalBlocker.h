@@ -18,6 +18,7 @@ public:
     enum class Animation { None, PopIn };
 
     static bool IsAnyShadeUp();
+    static engine::Event<> &OnShadeUp();
 
     const engine::Ref<engine::SceneObject> &blocker() const { return _blocker; }
     // Before the component is created.

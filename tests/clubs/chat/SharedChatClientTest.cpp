@@ -158,10 +158,13 @@ TEST_F(SharedChatClientTest, RemembersWhatWasRead) {
 TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
     enter("--player member");
     SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, "Hurrah", true);
-    perform("wait 0.5; expect SharedChatClient/lines Hurrah");
+    perform("wait 0.5; expect SharedChatClient/lines Hurrah; tap chatInput; type Nobody tell the town");
     stage.run().server().setCell("users", "", "alliance", 0);
+    // The news of it isn't covered, and what was meant for the club is said nowhere else.
+    perform("until modalMessage; gone chatInput 1; tap modalMessage/okay; tap chatHandle");
     perform("wait 2; gone chickletChatClientRoom[2] 0; expect chickletChatClientRoom/StateActive Town");
     EXPECT_FALSE(shows("Hurrah"));
+    EXPECT_EQ(chat().object().componentBelow<InputField>()->text(), "");
 }
 
 TEST_F(SharedChatClientTest, SendsTrimmedLinesAndNoBlankOnes) {

@@ -71,7 +71,9 @@ TEST_F(P2PListenerTest, ListensOnlyToWhomAndWhenThePlayerWants) {
     EXPECT_EQ(toasts(), 0u);
     Game::Me()->personal()->set("enabled_toast", 0);
     receive("FREQ");
-    expectToast("sent you a friend request.");
+    // There is no such request any more.
+    stage.perform("tap sharedToast/StateAction");
+    stage.perform("until modalMessage");
 }
 
 TEST_F(P2PListenerTest, AToastThatGoesWithItsSceneHoldsNothingUp) {
