@@ -95,27 +95,11 @@ void collectTimePrize(Command &command) {
     payPrize(command, "time_prize");
 }
 
-// The gift of the next group of daily levels that this tournament hasn't paid yet.
-void claimLevelGroup(Command &command) {
-    const std::int64_t tournament = command.running(EventType::SoloTournament).id;
-    Row &personal = command.personal();
-    const std::int64_t next =
-        personal.number("level_group_event") == tournament ? personal.number("level_group_payout") + 1 : 1;
-    const Value group = command.tables.rows("level_groups")[std::to_string(next)];
-    Command::require(group.isMap(), "there is no further gift");
-
-    std::int64_t lastLevel = 0;
-    for (const auto [id, each] : command.tables.rows("level_groups")) {
-        lastLevel += each["level_count"].integer();
-        if (each["id"].integer() == next)
-            break;
-    }
-    Command::require(command.user().number("daily_level_event") == tournament &&
-                         command.user().number("daily_level") > lastLevel,
-                     "not reached");
-    personal.set("level_group_event", tournament).set("level_group_payout", next);
-    command.pay(readAmounts(group["payout"]));
-    command.answer("paid", engine::json::decode(group["payout"].text()));
+void claimLevelGift(Command &command) {
+    const Value gift = tournament::takeLevelGift(command, command.running(EventType::SoloTournament));
+    Command::require(!gift.isNone(), "no gift is waiting");
+    command.pay(readAmounts(gift));
+    command.answer("paid", engine::json::decode(gift.text()));
 }
 
 void reachMilestone(Command &command) {
@@ -153,7 +137,7 @@ const Handlers &progressCommands() {
         {"ClaimMobileBonus", claimMobileBonus},
         {"PeriodicCollect", collectWinPrize},
         {"PeriodicTimeCollect", collectTimePrize},
-        {"GameLevelGroupClaim", claimLevelGroup},
+        {"GameLevelGroupClaim", claimLevelGift},
         {"PlayerMilestone", reachMilestone},
         {"PlayerConversionClaim", countConversion},
         {"StatsLog", countStatistic},

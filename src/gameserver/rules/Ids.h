@@ -54,6 +54,7 @@ enum class LetterFolder { Letters = 1, Results = 2 };
 enum class LetterText {
     TournamentResult = 1,
     Place = 2,
+    LevelGift = 3,
     Collection = 201,
     GlobalGoal = 202,
     Puzzle = 300,

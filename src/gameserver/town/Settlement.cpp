@@ -40,6 +40,7 @@ const std::vector<Step> endings{
     {EventType::ClubCollection, ClubWeek::awardMedal},
     {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
     {EventType::SoloTournament, tournament::sendResult},
+    {EventType::SoloTournament, tournament::sendUnclaimedLevelGifts},
     {EventType::Puzzle, puzzles::sendUnclaimedReward},
     {EventType::Any, sendPrizeOfPlace},
 };

@@ -87,6 +87,30 @@ void tournament::climbDailyLevel(const Command &command) {
     }
 }
 
+engine::Value tournament::takeLevelGift(const Command &command, const Run &run) {
+    Row &personal = command.personal();
+    const std::int64_t paid =
+        personal.number("level_group_event") == run.id ? personal.number("level_group_payout") : 0;
+    const std::int64_t won =
+        command.user().number("daily_level_event") == run.id ? command.user().number("daily_level") - 1 : 0;
+    std::int64_t lastLevel = 0;
+    for (const auto [id, group] : command.tables.rows("level_groups")) {
+        lastLevel += group["level_count"].integer();
+        if (group["id"].integer() != paid + 1)
+            continue;
+        if (won < lastLevel)
+            break;
+        personal.set("level_group_event", run.id).set("level_group_payout", paid + 1);
+        return group["payout"];
+    }
+    return {};
+}
+
+void tournament::sendUnclaimedLevelGifts(const Command &command, const Run &run) {
+    for (auto gift = takeLevelGift(command, run); !gift.isNone(); gift = takeLevelGift(command, run))
+        Letter{.body = keyOf(LetterText::LevelGift), .attachment = gift, .time = run.end}.post(command);
+}
+
 ValueMap tournament::standingOf(const Command &command, std::int64_t player) {
     const auto run = today(command);
     if (!run)

@@ -22,6 +22,9 @@ void addPoints(const Command &command, std::int64_t points);
 // Every win is a daily level; they begin at 1 with each tournament.
 void beginDailyLevels(const Command &command, const Run &run);
 void climbDailyLevel(const Command &command);
+// What the next group of daily levels pays, once in each tournament. None while its last level isn't won.
+engine::Value takeLevelGift(const Command &command, const Run &run);
+void sendUnclaimedLevelGifts(const Command &command, const Run &run);
 
 // The tier, rank and points of any player, as the player's card shows them.
 engine::ValueMap standingOf(const Command &command, std::int64_t player);

@@ -1,3 +1,4 @@
+#include "engine/value/Convert.h"
 #include "tests/gameserver/TablesFixture.h"
 
 using LevelGroupsTest = TablesFixture;
@@ -11,18 +12,34 @@ TEST_F(LevelGroupsTest, PaysEachGroupOnceInATournamentWhenItsLastLevelIsWon) {
         return why.empty() ? std::to_string(client->number("currencies", "1", "amount") - before) : why;
     };
     win(*client);
-    EXPECT_EQ(claim(), "not reached");
+    EXPECT_EQ(claim(), "no gift is waiting");
     win(*client);
     EXPECT_EQ(claim(), "7");
-    EXPECT_EQ(claim(), "not reached");
+    EXPECT_EQ(claim(), "no gift is waiting");
     win(*client);
     EXPECT_EQ(claim(), "30");
-    EXPECT_EQ(claim(), "there is no further gift");
+    EXPECT_EQ(claim(), "no gift is waiting");
 
     clock.step(24 * 60 * 60);
     client->start();
-    EXPECT_EQ(claim(), "not reached") << "yesterday's levels don't count";
+    EXPECT_EQ(claim(), "no gift is waiting") << "yesterday's levels don't count";
     win(*client);
     win(*client);
     EXPECT_EQ(claim(), "7");
+}
+
+TEST_F(LevelGroupsTest, SendsTheGiftsThatWaitAtTheEndOfTheDayOnce) {
+    table("level_groups", "id|level_count|payout\n1|1|gives 7 gems\n2|1|gives 30 gems\n3|1|gives 90 gems");
+    start();
+    win(*client);
+    EXPECT_EQ(refusal("GameLevelGroupClaim"), "");
+    win(*client);
+    clock.step(24 * 60 * 60);
+    client->start();
+    client->start();
+    std::string gifts;
+    for (const auto &[key, letter] : client->rows("messages"))
+        if (engine::convert::toText(letter["body"]) == "3")
+            gifts += letter["attachment"].text();
+    EXPECT_EQ(gifts, server->tables().rows("level_groups")["2"]["payout"].text());
 }
