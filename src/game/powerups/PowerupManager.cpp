@@ -2,6 +2,7 @@
 
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/ResolveML.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
@@ -47,8 +48,8 @@ namespace {
 
 // The token as an amount of that currency; null when it is something else.
 std::shared_ptr<MarrowenMLLeafCell> amountOf(int currency, const PowerupManager::ML &token) {
-    const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token);
-    return cell && cell->rowSet() == "currencies" && cell->rowKey() == std::to_string(currency) ? cell : nullptr;
+    return token && Helpers::IsCurrency(*token, currency) ? std::dynamic_pointer_cast<MarrowenMLLeafCell>(token)
+                                                          : nullptr;
 }
 
 // Only the first token of a price is booked as spent.

@@ -3,6 +3,7 @@
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/values/Chance.h"
+#include "data/markup/Amounts.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
 #include "data/tables/Currency.h"
 
@@ -11,14 +12,6 @@ namespace {
 using Token = std::shared_ptr<MarrowenMLLeafCell>;
 
 constexpr int fewestSlots = 10;
-
-bool isOf(const Token &token, int currency) {
-    return token->rowSet() == "currencies" && token->rowKey() == std::to_string(currency);
-}
-
-bool isDivisible(const Token &token) {
-    return isOf(token, Currency::Gems) || isOf(token, Currency::Coins) || isOf(token, Currency::TournamentPoints);
-}
 
 MarrowenML::ML giftOf(const Token &token, int amount) {
     const engine::Value data = engine::Value(token->data()).deepCopy();
@@ -30,7 +23,7 @@ std::vector<int> sharesOf(const Token &token, int slots) {
     const int amount = int(token->target());
     if (amount == 0 || slots <= 0)
         return {};
-    const bool isPoints = isOf(token, Currency::TournamentPoints);
+    const bool isPoints = Helpers::IsCurrency(*token, Currency::TournamentPoints);
     std::vector<int> shares =
         Helpers::distibuteValue(amount, slots, isPoints ? Helpers::settingInt(SettingId::SmallestPointsOnCard) : 1);
     std::erase_if(shares, [](int share) { return share <= 0; });
@@ -44,7 +37,7 @@ std::vector<MarrowenML::ML> splitIntoGifts(MarrowenML &payout, int cardCount) {
     std::vector<Token> divisible;
     for (const MarrowenML::ML &each : payout.tokens()) {
         const Token token = std::dynamic_pointer_cast<MarrowenMLLeafCell>(each);
-        if (token && isDivisible(token))
+        if (token && Helpers::IsDivisible(*token))
             divisible.push_back(token);
         else if (token && (token->rowSet() == "power_ups" || token->rowSet() == "currencies"))
             gifts.push_back(giftOf(token, int(token->target())));

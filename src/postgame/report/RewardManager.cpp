@@ -11,11 +11,6 @@ using namespace engine;
 
 namespace {
 
-bool isDivisible(MarrowenML &token) {
-    return Helpers::IsCurrency(token, Currency::Gems) || Helpers::IsCurrency(token, Currency::Coins) ||
-           Helpers::IsCurrency(token, Currency::TournamentPoints);
-}
-
 void addTo(RewardManager::ML &total, const RewardManager::ML &reward) {
     if (!total)
         total = MarrowenML::Make(ValueList());
@@ -38,7 +33,7 @@ void RewardManager::spiltStampedeReward(const ML &stampedeML) {
         const auto leaf = std::dynamic_pointer_cast<MarrowenMLLeaf>(token);
         if (!leaf)
             continue;
-        if (!isDivisible(*leaf)) {
+        if (!Helpers::IsDivisible(*leaf)) {
             (std::exchange(giftsNext, !giftsNext) ? gifts : main).add(leaf->data());
             continue;
         }

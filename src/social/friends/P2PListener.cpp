@@ -11,6 +11,7 @@
 #include "engine/object/Scene.h"
 #include "server/chat/P2PMessage.h"
 #include "server/commands/catalogue/SocialCommands.h"
+#include "social/friends/ChickletFriends.h"
 #include "social/friends/FriendsList.h"
 #include "social/friends/SharedToast.h"
 #include "social/inbox/ModalMessages.h"
@@ -52,7 +53,7 @@ void syncFriends(User &) {
 }
 // The sender may have withdrawn the request while its toast waited or was shown.
 void accept(User &sender) {
-    ServerBase::FriendListReply(sender.id(), 1, [](const ServerRequest::Ref &answer) {
+    ServerBase::FriendListReply(sender.id(), ChickletFriends::Accept, [](const ServerRequest::Ref &answer) {
         if (!answer->succeeded())
             ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
     });
