@@ -1,5 +1,6 @@
 #include "core/config/Settings.h"
 
+#include "core/values/Conversion.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
@@ -54,13 +55,6 @@ ListOrNone listOf(const std::string &text) {
     return ListOrNone(json::decode(text));
 }
 
-std::vector<int> wholeNumbers(const Value &list) {
-    std::vector<int> numbers;
-    for (const Value &value : list.list())
-        numbers.push_back(convert::toInt32(value));
-    return numbers;
-}
-
 } // namespace
 
 int Helpers::settingInt(std::string_view name, int defaultValue) {
@@ -88,7 +82,7 @@ ListOrNone Helpers::settingList(std::string_view name) {
 }
 
 std::vector<int> Helpers::settingListInt(std::string_view name) {
-    return wholeNumbers(settingList(name));
+    return ConvertToIntList(settingList(name).list());
 }
 
 Value Helpers::settingJson(std::string_view name) {
@@ -134,7 +128,7 @@ ListOrNone Helpers::settingList(int id) {
 }
 
 std::vector<int> Helpers::settingListInt(int id) {
-    return wholeNumbers(settingList(id));
+    return ConvertToIntList(settingList(id).list());
 }
 
 Value Helpers::settingJson(int id) {

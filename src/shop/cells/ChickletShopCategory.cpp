@@ -2,7 +2,6 @@
 
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
-#include "core/reporting/BigData.h"
 #include "core/states/WhileIn.h"
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
@@ -50,8 +49,7 @@ struct ChickletShopCategory::StateSale : ParentState<ChickletShopCategory> {
     }
 
     void tapBuy() {
-        AnalyticsWrapper::StoreItemClick(AnalyticsWrapper::StoreType::Premium, std::to_string(_sale->id()));
-        _m->logSale("sales_clicked_manual", *_sale);
+        reportTap(*_sale, *_m);
         _m->buy(_m.get(), _sale, _m->_buttonBuy);
     }
 
@@ -199,14 +197,7 @@ void ChickletShopCategory::tapDetails() {
 }
 
 void ChickletShopCategory::onBought(const SalePackages::Sale &sale, MonoModal &) {
-    AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, "shop", 1,
-                                   std::to_string(sale.costId()));
-    logSale("sales_bought_manual", sale);
-}
-
-void ChickletShopCategory::logSale(std::string_view event, const SalePackages::Sale &sale) const {
-    Helpers::BigDataLog(BigData::Log_type::Metrics, event, "",
-                        {{"sale_id", sale.id()}, {"objectName", object().name()}});
+    reportPurchase(sale, *this);
 }
 
 void ChickletShopCategory::onDestruction() {

@@ -33,7 +33,6 @@ private:
     struct StateDisplayML : MonoState {};
 
     void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) override;
-    void logSale(std::string_view event, const SalePackages::Sale &sale) const;
 
     // The shelf.
     Object _titleTransform;

@@ -1,11 +1,9 @@
 #include "shop/sales/ChickletShopSale.h"
 
-#include "core/reporting/BigData.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
-#include "platform/analytics/AnalyticsWrapper.h"
 #include "shop/sales/SaleDisplay.h"
 #include "ui/rewards/MLDisplay.h"
 
@@ -59,18 +57,10 @@ void ChickletShopSale::onDestruction() {
 void ChickletShopSale::tapBuy() {
     if (!_sale || isBuying())
         return;
-    AnalyticsWrapper::StoreItemClick(AnalyticsWrapper::StoreType::Premium, std::to_string(_sale->id()));
-    logMetrics("sales_clicked_manual", *_sale);
+    reportTap(*_sale, *this);
     buy(this, _sale, _buttonBuy);
 }
 
 void ChickletShopSale::onBought(const SalePackages::Sale &sale, MonoModal &) {
-    AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, "shop", 1,
-                                   std::to_string(sale.costId()));
-    logMetrics("sales_bought_manual", sale);
-}
-
-void ChickletShopSale::logMetrics(std::string_view event, const SalePackages::Sale &sale) const {
-    Helpers::BigDataLog(BigData::Log_type::Metrics, event, "",
-                        {{"sale_id", sale.id()}, {"objectName", object().name()}});
+    reportPurchase(sale, *this);
 }

@@ -27,7 +27,6 @@ private:
     void onDestruction() override;
     void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) override;
     void setUpTokens();
-    void logMetrics(std::string_view event, const SalePackages::Sale &sale) const;
 
     engine::Ref<engine::Button> _buttonBuy;
     engine::Ref<MLDisplay> _payoutTop, _payoutBottom, _oldPayout;

@@ -1,14 +1,21 @@
 #include "shop/sales/SaleBuyer.h"
 
 #include "core/contexts/Game.h"
+#include "core/reporting/BigData.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/ui/Button.h"
+#include "platform/analytics/AnalyticsWrapper.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;
+
+static void report(std::string_view event, const SalePackages::Sale &sale, const Component &cell) {
+    Helpers::BigDataLog(BigData::Log_type::Metrics, event, "",
+                        {{"sale_id", sale.id()}, {"objectName", cell.object().name()}});
+}
 
 void SaleBuyer::buy(Delegate<SaleBuyer> self, const std::shared_ptr<SalePackages::Sale> &sale,
                     const Ref<Button> &button) {
@@ -48,4 +55,15 @@ PayoutHold SaleBuyer::finish() {
     if (_button)
         _button->setInteractable(true);
     return std::exchange(_pause, std::nullopt).value();
+}
+
+void SaleBuyer::reportTap(const SalePackages::Sale &sale, const Component &cell) {
+    AnalyticsWrapper::StoreItemClick(AnalyticsWrapper::StoreType::Premium, std::to_string(sale.id()));
+    report("sales_clicked_manual", sale, cell);
+}
+
+void SaleBuyer::reportPurchase(const SalePackages::Sale &sale, const Component &cell) {
+    AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, "shop", 1,
+                                   std::to_string(sale.costId()));
+    report("sales_bought_manual", sale, cell);
 }

@@ -27,6 +27,10 @@ protected:
     void giveUp(); // for a view that goes away: the purchase goes on, and what it brings is simply there
     virtual void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) = 0;
 
+    // What the cells of the shop tell the statistics.
+    static void reportTap(const SalePackages::Sale &sale, const engine::Component &cell);
+    static void reportPurchase(const SalePackages::Sale &sale, const engine::Component &cell);
+
 private:
     void refuse(std::string_view key);
 
