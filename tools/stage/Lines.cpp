@@ -13,14 +13,14 @@
 #include "social/gifts/ModalFacebookGifts.h"
 #include "social/network/PretendNetwork.h"
 #include "tests/support/Sight.h"
-#include "tools/stage/Audit.h"
-#include "tools/stage/CardPlayer.h"
-#include "tools/stage/Following.h"
-#include "tools/stage/Gallery.h"
-#include "tools/stage/Look.h"
 #include "tools/stage/Stage.h"
-#include "tools/stage/Wanderer.h"
-#include "tools/stage/resident/Resident.h"
+#include "tools/stage/checks/Audit.h"
+#include "tools/stage/checks/Look.h"
+#include "tools/stage/players/CardPlayer.h"
+#include "tools/stage/players/Following.h"
+#include "tools/stage/players/Wanderer.h"
+#include "tools/stage/players/resident/Resident.h"
+#include "tools/stage/services/Gallery.h"
 
 #include <SDL_keyboard.h>
 #include <algorithm>

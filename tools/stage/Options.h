@@ -1,11 +1,11 @@
 #pragma once
 
-#include "tools/stage/Ads.h"
-#include "tools/stage/Connection.h"
-#include "tools/stage/Consent.h"
-#include "tools/stage/LastCommand.h"
-#include "tools/stage/Payments.h"
 #include "tools/stage/Words.h"
+#include "tools/stage/checks/LastCommand.h"
+#include "tools/stage/services/Ads.h"
+#include "tools/stage/services/Connection.h"
+#include "tools/stage/services/Consent.h"
+#include "tools/stage/services/Payments.h"
 
 #include <cstdint>
 #include <optional>

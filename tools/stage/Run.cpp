@@ -17,7 +17,7 @@
 #include "engine/value/Random.h"
 #include "platform/signin/PublishingEngine.h"
 #include "social/network/DesktopServices.h"
-#include "tools/stage/TownLine.h"
+#include "tools/stage/town/TownLine.h"
 
 #include <cstdio>
 #include <cstdlib>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "tests/support/Driver.h"
-#include "tools/stage/Ledger.h"
 #include "tools/stage/Options.h"
-#include "tools/stage/OwnServer.h"
+#include "tools/stage/checks/Ledger.h"
+#include "tools/stage/town/OwnServer.h"
 
 namespace stage {
 

@@ -2,7 +2,7 @@
 
 #include "engine/object/Loop.h"
 #include "tools/stage/Lines.h"
-#include "tools/stage/TownLine.h"
+#include "tools/stage/town/TownLine.h"
 
 #include <cstdio>
 #include <istream>

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/value/Random.h"
-#include "tools/stage/Complaints.h"
 #include "tools/stage/DeviceFolder.h"
 #include "tools/stage/KnownNames.h"
 #include "tools/stage/Run.h"
-#include "tools/stage/Toll.h"
-#include "tools/stage/Town.h"
+#include "tools/stage/checks/Complaints.h"
+#include "tools/stage/checks/Toll.h"
+#include "tools/stage/town/Town.h"
 
 #include <iosfwd>
 

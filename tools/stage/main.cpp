@@ -1,7 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "tools/stage/Lines.h"
 #include "tools/stage/Stage.h"
-#include "tools/stage/TownLine.h"
+#include "tools/stage/town/TownLine.h"
 
 #include <cstdio>
 #include <cstdlib>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/net/HttpMessage.h"
-#include "tools/stage/Books.h"
-#include "tools/stage/Intercom.h"
+#include "tools/stage/town/Books.h"
+#include "tools/stage/town/Intercom.h"
 
 #include <map>
 #include <memory>

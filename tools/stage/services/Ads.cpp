@@ -1,4 +1,4 @@
-#include "tools/stage/Ads.h"
+#include "tools/stage/services/Ads.h"
 
 #include "engine/services/VideoAds.h"
 #include "engine/value/Enum.h"

@@ -1,4 +1,4 @@
-#include "tools/stage/resident/Saddlebag.h"
+#include "tools/stage/players/resident/Saddlebag.h"
 
 #include "core/contexts/Game.h"
 #include "data/markup/MarrowenMLNode.h"

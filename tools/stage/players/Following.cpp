@@ -1,4 +1,4 @@
-#include "tools/stage/Following.h"
+#include "tools/stage/players/Following.h"
 
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"

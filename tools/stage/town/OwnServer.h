@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/value/Value.h"
-#include "tools/stage/Books.h"
+#include "tools/stage/town/Books.h"
 
 #include <functional>
 #include <memory>

@@ -1,4 +1,4 @@
-#include "tools/stage/CardPlayer.h"
+#include "tools/stage/players/CardPlayer.h"
 
 #include "core/contexts/Game.h"
 #include "engine/object/Scene.h"

@@ -1,4 +1,4 @@
-#include "tools/stage/resident/Diary.h"
+#include "tools/stage/players/resident/Diary.h"
 
 #include "core/contexts/Game.h"
 #include "data/player/Progress.h"

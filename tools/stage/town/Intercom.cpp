@@ -1,4 +1,4 @@
-#include "tools/stage/Intercom.h"
+#include "tools/stage/town/Intercom.h"
 
 #include "tools/stage/Words.h"
 

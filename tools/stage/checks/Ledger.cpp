@@ -1,4 +1,4 @@
-#include "tools/stage/Ledger.h"
+#include "tools/stage/checks/Ledger.h"
 
 #include "core/config/Config.h"
 #include "engine/base/Time.h"
@@ -8,8 +8,8 @@
 #include "engine/value/ValueList.h"
 #include "gameserver/store/Rows.h"
 #include "tools/stage/DeviceFolder.h"
-#include "tools/stage/OwnServer.h"
 #include "tools/stage/Words.h"
+#include "tools/stage/town/OwnServer.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "tools/stage/Complaints.h"
+#include "tools/stage/checks/Complaints.h"
 
 #include "engine/base/Log.h"
 #include "tools/stage/Words.h"

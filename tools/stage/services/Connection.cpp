@@ -1,4 +1,4 @@
-#include "tools/stage/Connection.h"
+#include "tools/stage/services/Connection.h"
 
 #include "engine/base/Static.h"
 #include "engine/net/LocalSocket.h"

@@ -9,8 +9,8 @@
 #include "shop/cells/ChickletShopTile.h"
 #include "tests/support/Driver.h"
 #include "tests/support/Sight.h"
-#include "tools/stage/Following.h"
-#include "tools/stage/resident/Resident.h"
+#include "tools/stage/players/Following.h"
+#include "tools/stage/players/resident/Resident.h"
 #include "ui/binding/TieInDispatcher.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "tools/stage/Consent.h"
+#include "tools/stage/services/Consent.h"
 
 #include "engine/device/Preferences.h"
 #include "engine/services/AppleSignIn.h"

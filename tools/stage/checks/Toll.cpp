@@ -1,4 +1,4 @@
-#include "tools/stage/Toll.h"
+#include "tools/stage/checks/Toll.h"
 
 #include "engine/draw/rendering/Renderer.h"
 #include "tests/support/Driver.h"

@@ -1,4 +1,4 @@
-#include "tools/stage/resident/Resident.h"
+#include "tools/stage/players/resident/Resident.h"
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
@@ -12,11 +12,11 @@
 #include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
 #include "tests/support/Sight.h"
-#include "tools/stage/Audit.h"
-#include "tools/stage/CardPlayer.h"
-#include "tools/stage/Following.h"
 #include "tools/stage/Stage.h"
-#include "tools/stage/resident/Saddlebag.h"
+#include "tools/stage/checks/Audit.h"
+#include "tools/stage/players/CardPlayer.h"
+#include "tools/stage/players/Following.h"
+#include "tools/stage/players/resident/Saddlebag.h"
 #include "ui/modals/MonoModal.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
-#include "tools/stage/Audit.h"
+#include "tools/stage/checks/Audit.h"
 
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
-#include "tools/stage/Books.h"
 #include "tools/stage/Words.h"
+#include "tools/stage/town/Books.h"
 
 #include <algorithm>
 #include <set>

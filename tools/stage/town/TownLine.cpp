@@ -1,4 +1,4 @@
-#include "tools/stage/TownLine.h"
+#include "tools/stage/town/TownLine.h"
 
 #include "engine/device/Folder.h"
 #include "engine/net/LocalSocket.h"

@@ -1,4 +1,4 @@
-#include "tools/stage/LastCommand.h"
+#include "tools/stage/checks/LastCommand.h"
 
 #include "tools/stage/Words.h"
 

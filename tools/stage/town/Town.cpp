@@ -1,4 +1,4 @@
-#include "tools/stage/Town.h"
+#include "tools/stage/town/Town.h"
 
 #include "core/config/Config.h"
 #include "engine/base/Static.h"
@@ -8,10 +8,10 @@
 #include "engine/value/Random.h"
 #include "gameserver/GameServer.h"
 #include "tools/stage/DeviceFolder.h"
-#include "tools/stage/Ledger.h"
 #include "tools/stage/Options.h"
-#include "tools/stage/OwnServer.h"
-#include "tools/stage/TownLine.h"
+#include "tools/stage/checks/Ledger.h"
+#include "tools/stage/town/OwnServer.h"
+#include "tools/stage/town/TownLine.h"
 
 #include <algorithm>
 #include <array>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/Network.h"
-#include "tools/stage/LastCommand.h"
+#include "tools/stage/checks/LastCommand.h"
 
 #include <map>
 #include <optional>

@@ -1,4 +1,4 @@
-#include "tools/stage/Gallery.h"
+#include "tools/stage/services/Gallery.h"
 
 #include "engine/device/Folder.h"
 #include "engine/draw/Texture.h"

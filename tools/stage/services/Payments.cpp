@@ -1,4 +1,4 @@
-#include "tools/stage/Payments.h"
+#include "tools/stage/services/Payments.h"
 
 #include "engine/value/Enum.h"
 #include "tools/stage/Words.h"

@@ -1,4 +1,4 @@
-#include "tools/stage/OwnServer.h"
+#include "tools/stage/town/OwnServer.h"
 
 #include "engine/base/Time.h"
 #include "engine/device/Folder.h"

@@ -1,4 +1,4 @@
-#include "tools/stage/Wanderer.h"
+#include "tools/stage/players/Wanderer.h"
 
 #include "core/contexts/Game.h"
 #include "editor/cards/SharedLevelEditorCard.h"
@@ -8,9 +8,9 @@
 #include "engine/object/Scene.h"
 #include "engine/value/Convert.h"
 #include "tests/support/Sight.h"
-#include "tools/stage/CardPlayer.h"
-#include "tools/stage/Following.h"
 #include "tools/stage/Stage.h"
+#include "tools/stage/players/CardPlayer.h"
+#include "tools/stage/players/Following.h"
 #include "ui/modals/MonoModal.h"
 
 #include <array>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Ref.h"
-#include "tools/stage/resident/Diary.h"
+#include "tools/stage/players/resident/Diary.h"
 
 #include <glm/vec2.hpp>
 #include <string>

@@ -1,4 +1,4 @@
-#include "tools/stage/Look.h"
+#include "tools/stage/checks/Look.h"
 
 #include "editor/selection/DeadZone.h"
 #include "engine/device/Screen.h"
