@@ -5,7 +5,7 @@
 #include "editor/selection/SelectionManager.h"
 #include "editor/table/LevelEditorManager.h"
 #include "game/views/SharedPlayArea.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/canvas/CanvasManager.h"
 
 // A designer in front of the level editor's table.

@@ -4,7 +4,7 @@
 #include "editor/selection/SelectionManager.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/device/Screen.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 // The level editor with an empty level, worked by mouse and keys.
 class WorkbenchTest : public StagedGameTest {

@@ -17,8 +17,8 @@
 #include "engine/text/Markup.h"
 #include "engine/text/TextSprites.h"
 #include "server/chat/ChatRoom.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/dialogs/ModalSetField.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "clubs/draws/DrawAreaMachine.h"
 #include "clubs/event/ModalClub.h"
 #include "engine/object/Scene.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "engine/object/Scene.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "tutorial/playback/Tutorial.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/modals/ModalStack.h"

@@ -5,7 +5,7 @@
 #include "clubs/membership/AllianceSync.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
 

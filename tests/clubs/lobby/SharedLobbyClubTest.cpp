@@ -2,7 +2,7 @@
 
 #include "clubs/lobby/ModalClubNewsUpdated.h"
 #include "engine/object/Scene.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/modals/ModalStack.h"
 

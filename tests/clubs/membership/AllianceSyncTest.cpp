@@ -3,7 +3,7 @@
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/ClubRank.h"
 #include "core/time/ServerTime.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

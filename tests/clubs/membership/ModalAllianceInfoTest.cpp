@@ -1,7 +1,7 @@
 #include "clubs/membership/ModalAllianceInfo.h"
 
 #include "server/commands/catalogue/ClubCommands.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/modals/ModalStack.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "clubs/rules/ModalClubEventHelp.h"
 #include "clubs/rules/ModalClubExpired.h"
 #include "events/schedule/EventSync.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/modals/StackableModal.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "core/creation/Content.h"
 #include "engine/value/Json.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 #include "ui/binding/TieInDispatcher.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "engine/draw/Material.h"
 #include "engine/text/Text.h"
 #include "engine/value/Json.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 #include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;

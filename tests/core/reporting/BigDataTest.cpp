@@ -3,7 +3,7 @@
 #include "core/config/Config.h"
 #include "core/reporting/StatsLog.h"
 #include "server/requests/RequestQueue.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

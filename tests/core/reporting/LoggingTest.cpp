@@ -1,6 +1,6 @@
 #include "core/reporting/Logging.h"
 
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

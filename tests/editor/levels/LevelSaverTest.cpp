@@ -3,7 +3,7 @@
 #include "editor/cards/CardStack.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/value/Json.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

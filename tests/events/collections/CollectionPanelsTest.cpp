@@ -4,7 +4,7 @@
 #include "events/panels/ModalEvents.h"
 #include "events/viewer/ChickletAssetViewer.h"
 #include "events/viewer/ModalAssetViewer.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

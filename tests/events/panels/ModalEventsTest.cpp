@@ -7,7 +7,7 @@
 #include "events/leaderboards/ChickletLeaderboardEvent.h"
 #include "events/panels/EventPanel.h"
 #include "server/bundles/AssetBundleLoader.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

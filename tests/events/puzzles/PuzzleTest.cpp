@@ -11,7 +11,7 @@
 #include "events/puzzles/ModalPuzzleReward.h"
 #include "events/puzzles/PuzzleMask.h"
 #include "events/puzzles/SharedPuzzleExchange.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 #include "engine/object/Scene.h"
 #include "events/rollcalls/RollCallLocationBase.h"
 #include "events/rollcalls/RollCallModal.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 
 using namespace engine;
 

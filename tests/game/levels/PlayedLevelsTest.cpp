@@ -1,4 +1,4 @@
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 namespace {
 

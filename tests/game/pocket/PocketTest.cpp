@@ -6,7 +6,7 @@
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/powerups/info/ModalPowerUpLow.h"
 #include "server/requests/ServerRequest.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

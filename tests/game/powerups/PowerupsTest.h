@@ -5,7 +5,7 @@
 #include "game/powerups/PowerupManager.h"
 #include "game/powerups/SharedPowerupUI.h"
 #include "game/round/SharedObjectManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 // A game whose player owns only pocket cards, 20 gems and 200 coins.
 class PowerupsTest : public StagedGameTest {

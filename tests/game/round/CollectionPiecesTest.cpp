@@ -4,7 +4,7 @@
 #include "game/cards/PlayCard.h"
 #include "game/table/PlayArea.h"
 #include "game/views/SharedPlayCard.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/canvas/CanvasManager.h"
 
 using namespace engine;

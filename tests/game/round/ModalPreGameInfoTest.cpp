@@ -2,7 +2,7 @@
 
 #include "engine/value/Json.h"
 #include "server/requests/ServerRequest.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

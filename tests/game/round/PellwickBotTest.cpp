@@ -4,7 +4,7 @@
 #include "game/cards/PlayPile.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/table/PlayArea.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using PellwickBotTest = StagedGameTest;
 

@@ -12,7 +12,7 @@
 #include "game/views/SharedCard.h"
 #include "postgame/report/RewardManager.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

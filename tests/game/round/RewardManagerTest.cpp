@@ -2,7 +2,7 @@
 
 #include "data/markup/Amounts.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include "game/scoring/ScoreManager.h"
 #include "game/scoring/StreakManager.h"
 #include "game/table/MoveHistory.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -9,7 +9,7 @@
 #include "game/stampede/SharedQuickDrawPopup.h"
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/sound/MusicPlayer.h"
 

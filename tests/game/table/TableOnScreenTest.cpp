@@ -3,7 +3,7 @@
 #include "game/cards/PlayPile.h"
 #include "game/table/PlayArea.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 namespace {
 

@@ -16,8 +16,8 @@
 #include "game/views/SharedPlayCard.h"
 #include "game/views/SharedPlayPile.h"
 #include "postgame/report/ChestManager.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

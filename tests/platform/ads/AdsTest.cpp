@@ -4,8 +4,8 @@
 #include "platform/ads/AdPlacement.h"
 #include "platform/ads/ModalAdPlacement.h"
 #include "platform/ads/WebVideoAdBridge.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Authored.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/canvas/CanvasManager.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include "engine/services/PushMessages.h"
 #include "engine/value/Json.h"
 #include "platform/analytics/AnalyticsManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

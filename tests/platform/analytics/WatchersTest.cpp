@@ -9,8 +9,8 @@
 #include "engine/services/Service.h"
 #include "engine/services/SocialNetwork.h"
 #include "server/commands/catalogue/SessionCommands.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 using Texts = std::vector<std::string>;

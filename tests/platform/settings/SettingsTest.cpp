@@ -10,8 +10,8 @@
 #include "engine/services/VideoAds.h"
 #include "platform/rating/ModalRating.h"
 #include "platform/rating/RatingGet.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include "postgame/experience/SharedPendingXP.h"
 #include "postgame/leaderboard/SharedAnimatedLeaderboard.h"
 #include "server/requests/ServerRequest.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

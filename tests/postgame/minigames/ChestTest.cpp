@@ -2,7 +2,7 @@
 #include "game/scoring/SharedTopGameBar.h"
 #include "postgame/minigames/SharedPostGameChest.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

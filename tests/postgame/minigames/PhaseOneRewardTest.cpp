@@ -9,7 +9,7 @@
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/MinigamesManager.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

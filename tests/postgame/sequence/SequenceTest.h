@@ -2,7 +2,7 @@
 
 #include "engine/object/Scene.h"
 #include "game/scoring/ScoreManager.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 // A game of the regular player, brought to its end on a day without double points.
 class SequenceTest : public StagedGameTest {

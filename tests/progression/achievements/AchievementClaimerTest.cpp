@@ -3,7 +3,7 @@
 
 #include "engine/object/Scene.h"
 #include "progression/achievements/SharedAchievementToast.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include "events/banners/EventLook.h"
 #include "events/panels/ModalEvents.h"
 #include "progression/milestones/RewardMilestones.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

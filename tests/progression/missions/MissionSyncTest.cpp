@@ -4,8 +4,8 @@
 #include "engine/text/Text.h"
 #include "progression/missions/ChickletDailyMission.h"
 #include "progression/missions/MissionDisplay.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Authored.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/binding/TieInDispatcher.h"
 
 using namespace engine;

@@ -9,7 +9,7 @@
 #include "progression/tournaments/ModalPastResults.h"
 #include "progression/tournaments/ModalTournamentInfo.h"
 #include "server/commands/catalogue/GameCommands.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "progression/tournaments/TournamentSync.h"
 
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

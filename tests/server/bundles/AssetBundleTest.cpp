@@ -5,7 +5,7 @@
 #include "server/bundles/AssetBundleLoader.h"
 #include "server/bundles/AssetBundleSpriteLoader.h"
 #include "server/bundles/Invocations.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 #include "ui/modals/MonoModal.h"
 
 using namespace engine;

@@ -8,7 +8,7 @@
 #include "server/chat/ChatRoom.h"
 #include "server/chat/P2PMessage.h"
 #include "server/commands/catalogue/SessionCommands.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 using State = SocketManager::ConnectionStateType;

@@ -15,7 +15,7 @@
 #include "server/commands/catalogue/SupportCommands.h"
 #include "server/commands/catalogue/TutorialCommands.h"
 #include "server/requests/RequestQueue.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "server/commands/InstantiateServerCommand.h"
 
 #include "engine/object/Register.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "engine/value/Digest.h"
 #include "server/downloads/RemoteAudioLoader.h"
 #include "server/downloads/RemoteImageLoader.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 
 using namespace engine;
 

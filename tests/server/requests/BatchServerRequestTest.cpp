@@ -1,5 +1,5 @@
 #include "core/time/ServerTime.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 #include "core/time/ServerTime.h"
 #include "engine/net/Signature.h"
 #include "engine/value/Digest.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 using namespace engine;
 using SendBehaviour = ServerRequest::SendBehaviour;

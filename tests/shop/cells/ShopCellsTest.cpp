@@ -8,7 +8,7 @@
 #include "shop/sales/SalePackages.h"
 #include "shop/screens/ModalShop.h"
 #include "shop/screens/ModalShopTabbed.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/modals/ModalStack.h"
 
 using namespace engine;

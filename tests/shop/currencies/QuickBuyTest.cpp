@@ -1,7 +1,7 @@
 #include "engine/object/Scene.h"
 #include "shop/currencies/ModalQuickBuy.h"
 #include "shop/items/Shelves.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

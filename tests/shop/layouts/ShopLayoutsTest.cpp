@@ -5,8 +5,8 @@
 #include "shop/layouts/ShopCarousel.h"
 #include "shop/layouts/ShopData.h"
 #include "shop/layouts/ShopQueue.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Authored.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
 

@@ -2,7 +2,7 @@
 #include "core/config/Config.h"
 #include "engine/net/Network.h"
 #include "shop/purchases/PublishingIAP.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 using Ending = Checkout::Ending;

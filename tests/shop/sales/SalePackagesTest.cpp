@@ -1,7 +1,7 @@
 #include "engine/object/Template.h"
 #include "shop/sales/ChickletShopSale.h"
 #include "shop/sales/ModalSaleMainQueue.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/binding/TieInDispatcher.h"
 
 using namespace engine;

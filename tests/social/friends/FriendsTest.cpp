@@ -9,7 +9,7 @@
 #include "social/friends/ModalBlockOrReport.h"
 #include "social/friends/ModalFriends.h"
 #include "social/network/FacebookFriendsList.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/modals/ModalStack.h"
 
 using namespace engine;

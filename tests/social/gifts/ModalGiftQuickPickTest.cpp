@@ -2,7 +2,7 @@
 
 #include "events/puzzles/Puzzle.h"
 #include "social/gifts/ChickletGiftQuickPick.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

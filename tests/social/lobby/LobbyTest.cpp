@@ -11,8 +11,8 @@
 #include "social/lobby/MainQueue.h"
 #include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 using Step = MainQueue::Step;

@@ -9,7 +9,7 @@
 #include "social/network/ShareableMoments.h"
 #include "social/network/SocialGraph.h"
 #include "social/referrals/ModalReferralQuick.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 
 using namespace engine;
 

@@ -7,8 +7,8 @@
 #include "social/profile/OnlineMarker.h"
 #include "social/profile/PhotoImporter.h"
 #include "social/profile/SharedAvatar.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
 #include "ui/modals/ModalStack.h"
 
 #include <SDL_image.h>

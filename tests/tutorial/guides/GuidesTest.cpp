@@ -1,7 +1,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
-#include "tests/game/StagedGameTest.h"
+#include "tests/support/StagedGameTest.h"
 #include "tutorial/guides/Dialog.h"
 #include "tutorial/guides/SharedTutorialBlock.h"
 #include "tutorial/guides/SharedTutorialDialog.h"

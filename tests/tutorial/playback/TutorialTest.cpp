@@ -3,8 +3,8 @@
 #include "engine/object/Scene.h"
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "server/requests/ServerRequest.h"
-#include "tests/game/StagedGameTest.h"
 #include "tests/support/Authored.h"
+#include "tests/support/StagedGameTest.h"
 
 #include "dev/SampleGift.h"
 #include "tutorial/guides/Tapigator.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/text/Text.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 #include "ui/binding/TieInDispatcher.h"
 
 // A signed-in player with coins, a few game tables, and screens of one bound object.

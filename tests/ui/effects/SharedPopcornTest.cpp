@@ -1,7 +1,7 @@
 #include "ui/effects/SharedPopcorn.h"
 
 #include "engine/text/Text.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 class SharedPopcornTest : public ServerTest {
 protected:

@@ -1,5 +1,5 @@
 #include "engine/layout/GridGroup.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/scenery/SharedBackground.h"
 

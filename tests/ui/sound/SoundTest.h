@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/AudioSource.h"
-#include "tests/server/AssetTest.h"
+#include "tests/support/AssetTest.h"
 
 // The scene's three players, and assets that the test puts in place.
 class SoundTest : public AssetTest {

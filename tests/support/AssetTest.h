@@ -3,7 +3,7 @@
 #include "engine/device/Folder.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Resources.h"
-#include "tests/server/ServerTest.h"
+#include "tests/support/ServerTest.h"
 
 // A game whose assets, tables and content server are what the test says.
 class AssetTest : public ServerTest {
