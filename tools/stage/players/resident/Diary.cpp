@@ -37,6 +37,27 @@ void add(std::string &list, const std::string &item, const char *between = ", ")
     list += (list.empty() ? "" : between) + item;
 }
 
+std::string joined(const std::vector<std::string> &items) {
+    std::string list;
+    for (const std::string &item : items)
+        add(list, item);
+    return list;
+}
+
+// "3 Gem, +40 Coin"
+std::string inWords(const std::map<std::string, int> &amounts, const char *plus = "") {
+    std::string list;
+    for (const auto &[item, amount] : amounts)
+        if (amount != 0)
+            add(list, (amount > 0 ? plus : "") + std::to_string(amount) + " " + item);
+    return list;
+}
+
+void print(const std::string &subject, const std::string &words) {
+    if (!words.empty())
+        std::printf("  %-12s %s\n", subject.c_str(), words.c_str());
+}
+
 // Of this process, in megabytes.
 int residentMemory() {
     long pages = 0, resident = 0;
@@ -89,7 +110,6 @@ void Diary::beginDay(int day) {
     _visits.clear();
     _sources.clear();
     _news.clear();
-    _morning = _booked;
 }
 
 void Diary::beginVisit() {
@@ -135,8 +155,7 @@ std::string Diary::losses() const {
     return words;
 }
 
-void Diary::endDay() {
-    book("else");
+void Diary::discoverTodaysNews() {
     for (const auto &tutorial : *Game::Me()->getRowSet("tutorials"))
         if (tutorial->getInt("seen") > 0 && tutorial->rowKey().starts_with("tutorial_"))
             discover(tutorial->rowKey().substr(std::strlen("tutorial_")));
@@ -144,39 +163,30 @@ void Diary::endDay() {
         for (const auto &event : events->events())
             if (event->running() && event->type())
                 discover(event->type()->getString("name"));
+}
+
+void Diary::endDay() {
+    book("else");
+    discoverTodaysNews();
     Day &day = _days.back();
     day.purse = _booked;
     day.level = Game::Me()->level();
     day.memory = residentMemory();
-    day.finished = progress();
-    std::printf("Day %d, %s: %d games, %d won; %d wins in all, level %d\n", day.number, dateOf(Time::utc()).c_str(),
-                day.games, day.won, Helpers::GamesWon(), day.level);
+    day.news = joined(_news);
     std::string popUps;
     for (const auto &visit : _visits) {
-        std::string met;
-        for (const std::string &dialog : visit)
-            add(met, dialog);
-        add(popUps, met.empty() ? "none" : met, "; ");
+        add(popUps, visit.empty() ? "none" : joined(visit), "; ");
         day.mostPopUps = std::max(day.mostPopUps, int(visit.size()));
     }
-    std::printf("  pop-ups   %s\n", popUps.c_str());
-    for (const std::string &each : _news)
-        add(day.news, each);
-    if (!day.news.empty())
-        std::printf("  new       %s\n", day.news.c_str());
-    for (const auto &[source, items] : _sources) {
-        std::string changes;
-        for (const auto &[item, change] : items)
-            if (change != 0)
-                add(changes, (change > 0 ? "+" : "") + std::to_string(change) + " " + item);
-        if (!changes.empty())
-            std::printf("  %-9s %s\n", source.c_str(), changes.c_str());
-    }
-    std::string owned;
-    for (const auto &[item, amount] : day.purse)
-        if (amount != 0)
-            add(owned, std::to_string(amount) + " " + item);
-    std::printf("  owns      %s\n  has       %s\n", owned.c_str(), day.finished.c_str());
+
+    std::printf("Day %d, %s: %d games, %d won; %d wins in all, level %d\n", day.number, dateOf(Time::utc()).c_str(),
+                day.games, day.won, Helpers::GamesWon(), day.level);
+    print("pop-ups", popUps);
+    print("new", day.news);
+    for (const auto &[source, items] : _sources)
+        print(source, inWords(items, "+"));
+    print("owns", inWords(day.purse));
+    print("has", progress());
 }
 
 void Diary::summarise() const {

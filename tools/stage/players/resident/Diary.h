@@ -28,15 +28,16 @@ private:
     struct Day {
         int number = 0, games = 0, won = 0, level = 0, mostPopUps = 0, memory = 0;
         Purse purse;
-        std::string news, finished;
+        std::string news;
     };
 
     static Purse look();
+    void discoverTodaysNews(); // tutorials and events
     std::string losses() const;
 
     std::vector<Day> _days;
     std::vector<std::vector<std::string>> _visits; // today's, with their pop-ups
-    Purse _booked, _morning;
+    Purse _booked;
     std::map<std::string, Purse> _sources; // today's, by what brought them
     std::set<std::string> _known;
     std::vector<std::string> _news;       // today's
