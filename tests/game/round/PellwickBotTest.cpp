@@ -1,4 +1,4 @@
-#include "game/round/PellwickBot.h"
+#include "game/autoplay/PellwickBot.h"
 
 #include "game/cards/DrawPile.h"
 #include "game/cards/PlayPile.h"

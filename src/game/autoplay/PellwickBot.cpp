@@ -1,4 +1,4 @@
-#include "game/round/PellwickBot.h"
+#include "game/autoplay/PellwickBot.h"
 
 #include "data/tables/PowerupId.h"
 #include "engine/object/Waiting.h"
