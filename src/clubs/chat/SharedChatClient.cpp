@@ -194,6 +194,10 @@ void SharedChatClient::open() {
 void SharedChatClient::openToTab(int roomTypeId) {
     if (!connected())
         return;
+    if (!isOpen() && ModalBlocker::IsAnyShadeUp()) {
+        _awaitedRoom = roomTypeId;
+        return;
+    }
     const auto showRoom = [this, roomTypeId] {
         if (const auto rooms = connected())
             rooms->showRoomOfType(roomTypeId);
@@ -202,6 +206,12 @@ void SharedChatClient::openToTab(int roomTypeId) {
         return showRoom();
     open();
     after(0.1f, this, showRoom);
+}
+
+void SharedChatClient::onFrame() {
+    MonoStateMachine::onFrame();
+    if (_awaitedRoom != 0 && !ModalBlocker::IsAnyShadeUp())
+        openToTab(std::exchange(_awaitedRoom, 0));
 }
 
 void SharedChatClient::toChatRoom(const Room &room) {

@@ -33,8 +33,8 @@ public:
     // Off, even its handle is gone, until the lobby opens or the socket's state changes.
     void setChatActive(bool active);
     bool isOpen() const;
-    void open(); // slides it in, unless it is open or off
-    void openToTab(int roomTypeId);
+    void open();                    // slides it in, unless it is open or off
+    void openToTab(int roomTypeId); // once no dialog is in front any more
     void toChatRoom(const Room &room);
 
     void tapTab();
@@ -50,6 +50,7 @@ private:
     struct StateHidden;
 
     void make();
+    void onFrame() override;
     void onConnectionStateChanged(SocketManager::ConnectionStateType state);
     void updateChatContext(const Object &newContext);
     void setPlaceholderText();
@@ -66,5 +67,6 @@ private:
     Object _allianceIndicator;
     Object _globalIndicator;
     ChatSlide _slide = ChatSlide::OutRight;
-    int _draftRoom = 0; // the type of the room for which the unsent text was meant, while that room is away
+    int _awaitedRoom = 0; // the type of the room to open at as soon as the dialogs have gone
+    int _draftRoom = 0;   // the type of the room for which the unsent text was meant, while that room is away
 };

@@ -6,7 +6,6 @@
 #include "clubs/joining/ModalAllianceCard.h"
 #include "clubs/joining/ModalAllianceCreate.h"
 #include "clubs/joining/ModalAllianceSearch.h"
-#include "clubs/lobby/ModalClubNewsUpdated.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
 #include "core/config/Settings.h"
@@ -18,6 +17,7 @@
 #include "engine/value/Unicode.h"
 #include "server/commands/catalogue/ClubCommands.h"
 #include "social/lobby/ModalLobby.h"
+#include "tutorial/playback/Tutorial.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/modals/ModalStack.h"
 
@@ -40,23 +40,12 @@ bool hasLobby() {
     return bool(Scene::first<ModalLobby>());
 }
 
-// The chat doesn't open over the cards.
+// The chat doesn't open over the cards, nor over a tutorial.
 void greetInChat() {
     if (const auto me = Game::Me(); me && me->alliance())
         SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom,
                                         LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}),
-                                        hasLobby());
-}
-
-// The chat would slide over the welcome, or over the club's news that follows it.
-void greetOnceAllIsRead() {
-    Ref<MonoModal> unread = Scene::first<ModalMessage>();
-    if (!unread)
-        unread = Scene::first<ModalClubNewsUpdated>();
-    if (unread)
-        unread->then(nobody, [] { Game::DelayedCallback(greetOnceAllIsRead, 1); });
-    else
-        greetInChat();
+                                        hasLobby() && !Scene::first<Tutorial>());
 }
 
 // In place of the screen from which the player joined, but never of the lobby, nor over a game that has begun since.
@@ -116,7 +105,7 @@ void ChickletAllianceSearch::AfterJoin(const ServerRequest::Ref &request) {
 
 void ChickletAllianceSearch::Welcome() {
     ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_JOINED"));
-    Game::DelayedCallback(greetOnceAllIsRead, 3);
+    Game::DelayedCallback(greetInChat, 3);
     if (const auto sync = Game::Context<AllianceSync>())
         sync->maintain(openClub);
     else

@@ -19,6 +19,7 @@
 #include "server/chat/ChatRoom.h"
 #include "tests/support/Sight.h"
 #include "tests/support/StagedGameTest.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/dialogs/ModalSetField.h"
 
 using namespace engine;
@@ -165,6 +166,15 @@ TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
     perform("wait 2; gone chickletChatClientRoom[2] 0; expect chickletChatClientRoom/StateActive Town");
     EXPECT_FALSE(shows("Hurrah"));
     EXPECT_EQ(chat().object().componentBelow<InputField>()->text(), "");
+}
+
+TEST_F(SharedChatClientTest, SlidesInOnceTheDialogsHaveGone) {
+    enter("--player member");
+    ModalMessage::Make("Look at that!");
+    SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, "Hurrah", true);
+    perform("wait 1");
+    EXPECT_FALSE(chat().isOpen());
+    perform("tap modalMessage/okay; until chatInput 1; wait 0.5; expect SharedChatClient/lines Hurrah");
 }
 
 TEST_F(SharedChatClientTest, SendsTrimmedLinesAndNoBlankOnes) {
