@@ -6,7 +6,6 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
-#include "core/states/WhileIn.h"
 #include "core/time/TickingTimer.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"

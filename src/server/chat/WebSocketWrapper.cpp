@@ -1,7 +1,6 @@
 #include "server/chat/WebSocketWrapper.h"
 
 #include "core/reporting/Logging.h"
-#include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 
 #include <stdexcept>

@@ -1,7 +1,6 @@
 #include "shop/items/ShopItem.h"
 
 #include "core/contexts/Game.h"
-#include "core/values/Formatting.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"

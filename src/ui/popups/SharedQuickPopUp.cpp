@@ -3,7 +3,6 @@
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "engine/draw/CanvasGroup.h"
-#include "engine/draw/Material.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "ui/canvas/CanvasManager.h"

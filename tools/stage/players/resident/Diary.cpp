@@ -4,11 +4,10 @@
 #include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
+#include "data/tables/PowerupId.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Time.h"
 #include "events/schedule/EventSync.h"
-#include "game/powerups/PowerupCatalogue.h"
 
 #include <algorithm>
 #include <cstdio>
