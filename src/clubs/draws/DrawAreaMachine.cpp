@@ -200,13 +200,12 @@ void DrawAreaMachine::afterReq(const Value &itemType) {
     if (!screen || !item)
         return doneAnim();
     screen->refreshClubStackValues(true);
-    const auto unlockBar = lockFor(object(), Scene::first<SharedTopBar>());
-    SharedStackTurnIn::Make(item->getInt("id"), stateObject()->transform().worldPosition(),
-                            [self = Ref(this), unlockBar] {
-                                unlockBar();
-                                if (self)
-                                    self->doneAnim();
-                            });
+    const auto landed = [self = Ref(this), unlockBar = lockFor(object(), Scene::first<SharedTopBar>())] {
+        unlockBar();
+        if (self)
+            self->doneAnim();
+    };
+    SharedStackTurnIn::Make(item->getInt("id"), stateObject()->transform().worldPosition(), landed);
 }
 
 void DrawAreaMachine::doneAnim() {

@@ -50,14 +50,15 @@ struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMac
         copy->child("amount")->destroy();
         copy->toFront();
         ++_threads;
+        const auto landed = [this, copy] {
+            copy->destroy();
+            if (--_threads == 0)
+                send();
+        };
         ABAnimation::Anim_TossUp(Sequence::make().wait(delay), copy, stateObject(), 1)
             .join(spin(copy, 1080, 1).ease(Ease::Linear))
             .join(scale(copy, 0.75f, 1))
-            .onComplete(_m.get(), whileIn(*this, [this, copy] {
-                            copy->destroy();
-                            if (--_threads == 0)
-                                send();
-                        }));
+            .onComplete(_m.get(), whileIn(*this, landed));
     }
 
     void send() {

@@ -28,9 +28,10 @@ struct ModalAllianceCard::StateActive : ParentState<ModalAllianceCard> {
 
 struct ModalAllianceCard::StateLoading : ParentState<ModalAllianceCard> {
     void enter(const ValueMap &) override {
-        ServerBase::AllianceQuickView(_m->_clubId, whileIn(*this, [this](const ServerRequest::Ref &request) {
-                                          toState<StateActive>({{"standing", request->parsed()["rank"]}});
-                                      }));
+        const auto show = [this](const ServerRequest::Ref &answer) {
+            toState<StateActive>({{"standing", answer->parsed()["rank"]}});
+        };
+        ServerBase::AllianceQuickView(_m->_clubId, whileIn(*this, show));
     }
 };
 

@@ -96,27 +96,29 @@ std::function<void(std::string)> inTime(std::function<void(const std::string &)>
 
 void askForFirstLink() {
     Helpers::Log("Getting deferred deep link");
-    Service<SocialNetwork>::get().deferredAppLink(nobody, inTime([](const std::string &link) {
-                                                      Helpers::Log("Deferred deep link is" + link);
-                                                      if (link.empty()) {
-                                                          Helpers::Log("Checking for launch notification");
-                                                          readPage();
-                                                      }
-                                                      readLink(link, collected->launchParams);
-                                                      readNotification();
-                                                  }));
+    const auto read = [](const std::string &link) {
+        Helpers::Log("Deferred deep link is" + link);
+        if (link.empty()) {
+            Helpers::Log("Checking for launch notification");
+            readPage();
+        }
+        readLink(link, collected->launchParams);
+        readNotification();
+    };
+    Service<SocialNetwork>::get().deferredAppLink(nobody, inTime(read));
 }
 
 // The link that opened the game, or else the one that led to its installation.
 void askForLink() {
     Helpers::Log("Checking for deep links");
-    Service<SocialNetwork>::get().appLink(nobody, inTime([](const std::string &link) {
-                                              Helpers::Log("Deep link is " + link);
-                                              if (link.empty())
-                                                  return askForFirstLink();
-                                              readLink(link, collected->launchParams);
-                                              readNotification();
-                                          }));
+    const auto read = [](const std::string &link) {
+        Helpers::Log("Deep link is " + link);
+        if (link.empty())
+            return askForFirstLink();
+        readLink(link, collected->launchParams);
+        readNotification();
+    };
+    Service<SocialNetwork>::get().appLink(nobody, inTime(read));
 }
 
 } // namespace

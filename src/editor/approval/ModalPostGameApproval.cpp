@@ -79,12 +79,12 @@ void ModalPostGameApproval::tapNextLevelState() {
 }
 
 void ModalPostGameApproval::tapSaveValues() {
-    Server::EditorUpdateLevelValues(_levelId, _deckCount, _minStreak, _phaseOne, _phaseTwo, _status,
-                                    [dialog = Ref(this), resume = interactabilityPause()](const auto &answer) {
-                                        resume();
-                                        if (dialog)
-                                            dialog->afterSave(*answer);
-                                    });
+    const auto answered = [dialog = Ref(this), resume = interactabilityPause()](const auto &answer) {
+        resume();
+        if (dialog)
+            dialog->afterSave(*answer);
+    };
+    Server::EditorUpdateLevelValues(_levelId, _deckCount, _minStreak, _phaseOne, _phaseTwo, _status, answered);
 }
 
 void ModalPostGameApproval::afterSave(const ServerRequest &answer) {

@@ -62,12 +62,11 @@ std::shared_ptr<CardStack> LevelSaver::duplicateStack(const CardStack &origional
 
 void LevelSaver::saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
                            std::string_view status) {
-    const bool newLevel = _typeId == unsaved;
+    const auto saved = [this, test, newLevel = _typeId == unsaved](const ServerRequest &answer) {
+        test ? afterSaveTest(answer, newLevel) : afterSave(answer, newLevel);
+    };
     Server::EditorLevelSave(_typeId, minStreak, faceDownStack, phaseOneLength, phaseTwoLength, "[]", "[]", 1, 100,
-                            std::string(status), getLayout(), "shared/sharedBackground",
-                            waitFor([=, this](const ServerRequest &answer) {
-                                test ? afterSaveTest(answer, newLevel) : afterSave(answer, newLevel);
-                            }));
+                            std::string(status), getLayout(), "shared/sharedBackground", waitFor(saved));
 }
 
 std::string LevelSaver::ReasonOf(const ServerRequest &answer) {

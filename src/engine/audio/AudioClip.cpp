@@ -10,15 +10,14 @@ namespace engine {
 
 REGISTER(AudioClip, Object) {}
 
+static Ref<Object> read(const std::string &file, const std::string &) {
+    const Ref<AudioClip> clip = AudioClip::ofFile(file);
+    if (clip->length() == 0)
+        log::warning("can't read the sound " + file);
+    return clip;
+}
 static const Resources::Registration kind(ClassInfo::of<AudioClip>(),
-                                          {"audio",
-                                           {".ogg", ".wav", ".flac", ".opus", ".mp3"},
-                                           [](const std::string &file, const std::string &) -> Ref<Object> {
-                                               const Ref<AudioClip> clip = AudioClip::ofFile(file);
-                                               if (clip->length() == 0)
-                                                   log::warning("can't read the sound " + file);
-                                               return clip;
-                                           }});
+                                          {"audio", {".ogg", ".wav", ".flac", ".opus", ".mp3"}, read});
 
 constexpr float longestPreloaded = 10;
 

@@ -76,13 +76,13 @@ private:
     }
 
     void resolve() {
-        _resolver.async_resolve(_address.host, _address.port,
-                                [self = shared_from_this()](error_code error, tcp::resolver::results_type found) {
-                                    if (error || self->_isClosing)
-                                        self->end(error);
-                                    else
-                                        self->connect(found);
-                                });
+        const auto answered = [self = shared_from_this()](error_code error, tcp::resolver::results_type found) {
+            if (error || self->_isClosing)
+                self->end(error);
+            else
+                self->connect(found);
+        };
+        _resolver.async_resolve(_address.host, _address.port, answered);
     }
 
     void connect(const tcp::resolver::results_type &found) {
@@ -91,10 +91,10 @@ private:
             if (!error)
                 self->end(beast::error::timeout);
         });
-        asio::async_connect(_stream.next_layer().socket(), found,
-                            [self = shared_from_this()](error_code error, const tcp::endpoint &) {
-                                self->goOn(error, &NetworkLine::secure);
-                            });
+        const auto connected = [self = shared_from_this()](error_code error, const tcp::endpoint &) {
+            self->goOn(error, &NetworkLine::secure);
+        };
+        asio::async_connect(_stream.next_layer().socket(), found, connected);
     }
 
     void secure() { _stream.next_layer().greetServer(_address.host, then(&NetworkLine::greet)); }
@@ -104,11 +104,11 @@ private:
         _stream.set_option(websocket::stream_base::timeout{timeToConnect, silence, true});
         _stream.read_message_max(longestMessage);
         _stream.binary(true);
-        _stream.async_handshake(_address.hostName(),
-                                _address.path + (_address.query.empty() ? "" : "?" + _address.query),
-                                std::function<void(error_code)>([self = shared_from_this()](error_code error) {
-                                    self->goOn(error, &NetworkLine::open);
-                                }));
+        const std::string target = _address.path + (_address.query.empty() ? "" : "?" + _address.query);
+        const std::function<void(error_code)> greeted = [self = shared_from_this()](error_code error) {
+            self->goOn(error, &NetworkLine::open);
+        };
+        _stream.async_handshake(_address.hostName(), target, greeted);
     }
 
     void open() {

@@ -10,11 +10,11 @@ REGISTER(TextAsset, Object) {
     field("text", &TextAsset::text);
 }
 
-static const Resources::Registration
-    kind(ClassInfo::of<TextAsset>(), {"texts", {".json", ".txt"}, [](const std::string &file, const std::string &) {
-                                          auto *const asset = new TextAsset;
-                                          asset->text = Folder("/").read(file).value_or("");
-                                          return Ref<Object>(asset);
-                                      }});
+static Ref<Object> read(const std::string &file, const std::string &) {
+    auto *const asset = new TextAsset;
+    asset->text = Folder("/").read(file).value_or("");
+    return asset;
+}
+static const Resources::Registration kind(ClassInfo::of<TextAsset>(), {"texts", {".json", ".txt"}, read});
 
 } // namespace engine

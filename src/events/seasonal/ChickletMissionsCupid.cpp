@@ -63,11 +63,11 @@ struct ChickletMissionsCupid::StateActive : ParentState<ChickletMissionsCupid> {
                 watch();
             return;
         }
-        ServerBase::MissionUnlock(_m->_id, _m->_cupidEvent->startTime(),
-                                  whileIn(*this, [this](const ServerRequest::Ref &request) {
-                                      if (request->succeeded())
-                                          watch();
-                                  }));
+        const auto answered = [this](const ServerRequest::Ref &request) {
+            if (request->succeeded())
+                watch();
+        };
+        ServerBase::MissionUnlock(_m->_id, _m->_cupidEvent->startTime(), whileIn(*this, answered));
     }
 
     void exit() override {

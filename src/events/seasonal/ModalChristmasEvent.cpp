@@ -278,10 +278,11 @@ bool ModalChristmasEvent::isDecorateActive() const {
 // --- Buttons ---
 
 void ModalChristmasEvent::tapStartDecorating() {
-    Server::AdventStart(_christmasEvent->subType(), true, Asking::successOrMessage(*this, [this](const auto &) {
-                            toState<StateCalendar>();
-                            Helpers::BigDataLog(BigData::Log_type::Client, "ChristmasEventStart", object().name());
-                        }));
+    const auto started = [this](const auto &) {
+        toState<StateCalendar>();
+        Helpers::BigDataLog(BigData::Log_type::Client, "ChristmasEventStart", object().name());
+    };
+    Server::AdventStart(_christmasEvent->subType(), true, Asking::successOrMessage(*this, started));
 }
 
 void ModalChristmasEvent::tapDecorateButton() {

@@ -202,10 +202,11 @@ void ModalFillPocket::buyIndividual(int pocket) {
     if (!Pockets::isEmpty(pocket) ||
         !mayBuy(PowerupManager::getPocketCost(pocket), [this, pocket] { buyIndividual(pocket); }))
         return;
-    Server::PocketBuy(pocket, beginPurchase([this](const ServerRequest &answer) {
-                          const int rank = convert::toInt32(answer.parsed()["pocket"]);
-                          animateBuy(rank, 0, false, [this] { checkAnimateOut(); });
-                      }));
+    const auto bought = [this](const ServerRequest &answer) {
+        const int rank = convert::toInt32(answer.parsed()["pocket"]);
+        animateBuy(rank, 0, false, [this] { checkAnimateOut(); });
+    };
+    Server::PocketBuy(pocket, beginPurchase(bought));
 }
 
 void ModalFillPocket::tapFill() {

@@ -362,12 +362,12 @@ void SharedPowerupUI::revealAllUsed() {
     const auto topBar = Game::Context<SharedObjectManager>()->sharedTopGameBar();
     if (!topBar || !topBar->scoreArea())
         return;
+    const auto landed = LocalCoinManager::Awaited([self = Ref(this)] {
+        if (self)
+            self->givePoints();
+    });
     SharedXp::Make(_powerupIconArea->transform().worldPosition(), topBar->scoreArea()->transform().worldPosition(),
-                   false, 0, LocalCoinManager::Awaited([self = Ref(this)] {
-                       if (self)
-                           self->givePoints();
-                   }),
-                   PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
+                   false, 0, landed, PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
 }
 
 void SharedPowerupUI::givePoints() {

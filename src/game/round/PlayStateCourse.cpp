@@ -203,10 +203,8 @@ struct PlayState::StatePostRound : ParentState<PlayState> {
             return;
         }
         SoundPlayer::PlaySound("Core/cards/falling_whistle");
-        SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.STREAK_GOAL_NOT_REACHED"),
-                              whileIn(*this, [this] {
-                                  toState<StatePostGame>({{"win", false}});
-                              }));
+        const auto lose = [this] { toState<StatePostGame>({{"win", false}}); };
+        SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.STREAK_GOAL_NOT_REACHED"), whileIn(*this, lose));
     }
 };
 

@@ -27,10 +27,11 @@ public:
         // The library pings a quiet client, and closes when no answer comes.
         _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
         _stream.read_message_max(limits::chatMessageSize);
-        _stream.async_accept(request, std::function<void(error_code)>([self = shared_from_this()](error_code error) {
-                                 if (!error)
-                                     self->enter();
-                             }));
+        const std::function<void(error_code)> accepted = [self = shared_from_this()](error_code error) {
+            if (!error)
+                self->enter();
+        };
+        _stream.async_accept(request, accepted);
     }
 
 private:
@@ -42,9 +43,10 @@ private:
 
     void read() {
         _wire->allow(limits::chatFramesSize);
-        _stream.async_read(_heard, Wire::Done([self = shared_from_this()](error_code error, std::size_t) {
-                               error ? self->_wire->close() : self->hear();
-                           }));
+        const Wire::Done done = [self = shared_from_this()](error_code error, std::size_t) {
+            error ? self->_wire->close() : self->hear();
+        };
+        _stream.async_read(_heard, done);
     }
 
     void hear() {
@@ -66,10 +68,10 @@ private:
     }
 
     void write() {
-        _stream.async_write(boost::asio::const_buffer(_unsent.front().data(), _unsent.front().size()),
-                            Wire::Done([self = shared_from_this()](error_code error, std::size_t) {
-                                error ? self->_wire->close() : self->wrote();
-                            }));
+        const Wire::Done done = [self = shared_from_this()](error_code error, std::size_t) {
+            error ? self->_wire->close() : self->wrote();
+        };
+        _stream.async_write(boost::asio::const_buffer(_unsent.front().data(), _unsent.front().size()), done);
     }
 
     void wrote() {

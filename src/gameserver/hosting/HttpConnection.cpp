@@ -94,15 +94,15 @@ private:
     }
 
     void write(std::size_t from) {
-        _wire->send({asio::buffer(_answer) + from},
-                    [self = shared_from_this(), from](error_code error, std::size_t count) {
-                        if (error)
-                            return;
-                        if (from + count < self->_answer.size())
-                            self->write(from + count);
-                        else if (self->_keepsAlive)
-                            self->awaitRequest();
-                    });
+        const auto sent = [self = shared_from_this(), from](error_code error, std::size_t count) {
+            if (error)
+                return;
+            if (from + count < self->_answer.size())
+                self->write(from + count);
+            else if (self->_keepsAlive)
+                self->awaitRequest();
+        };
+        _wire->send({asio::buffer(_answer) + from}, sent);
     }
 
     std::shared_ptr<Wire> _wire;

@@ -65,11 +65,11 @@ void SharedIOSNotificationIncent::onCreation() {
 void SharedIOSNotificationIncent::tapPrompt() {
     if (!isIn<StateNeverAsked>())
         return;
-    ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.REGISTER_FOR_PUSH_NOTIFICATIONS"), payout,
-                       [self = Ref(this)] {
-                           if (self)
-                               self->prompt();
-                       });
+    const auto yes = [self = Ref(this)] {
+        if (self)
+            self->prompt();
+    };
+    ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.REGISTER_FOR_PUSH_NOTIFICATIONS"), payout, yes);
 }
 
 // The bonus is the player's also when the panel has gone by the time of the answer.

@@ -158,13 +158,13 @@ void LoginRewardGroupsSync::showManual() {
 void LoginRewardGroupsSync::claim() {
     constexpr float longestHold = 10;
     _pause = ServerRequest::ProcessResponsesPause(longestHold);
-    ServerBase::LoginRewardsGroupClaim2(_currentRow->getInt("id"),
-                                        [self = Ref(this), release = _pause](const ServerRequest::Ref &answer) {
-                                            if (self)
-                                                self->afterReward(*answer);
-                                            else
-                                                release();
-                                        });
+    const auto answered = [self = Ref(this), release = _pause](const ServerRequest::Ref &answer) {
+        if (self)
+            self->afterReward(*answer);
+        else
+            release();
+    };
+    ServerBase::LoginRewardsGroupClaim2(_currentRow->getInt("id"), answered);
 }
 
 void LoginRewardGroupsSync::afterReward(const ServerRequest &answer) {

@@ -34,13 +34,13 @@ void tellServer(const Checkout::Payment &payment) {
     if (page == std::string::npos)
         return; // paid in a phone's store
     const int typeId = int(convert::parseInteger(payment.product.substr(page + productPage.size())).value_or(0));
-    ServerBase::IAPRestoreNative(WebPayments::Proof(resultOf(payment, "completed")), typeId,
-                                 [payment](const ServerRequest::Ref &request) {
-                                     if (request->succeeded())
-                                         checkout().markDelivered(payment.id);
-                                     else
-                                         after(secondsUntilRetry, nobody, [payment] { tellServer(payment); });
-                                 });
+    const auto answered = [payment](const ServerRequest::Ref &request) {
+        if (request->succeeded())
+            checkout().markDelivered(payment.id);
+        else
+            after(secondsUntilRetry, nobody, [payment] { tellServer(payment); });
+    };
+    ServerBase::IAPRestoreNative(WebPayments::Proof(resultOf(payment, "completed")), typeId, answered);
 }
 
 } // namespace

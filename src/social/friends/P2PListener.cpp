@@ -118,11 +118,12 @@ void play(const SocketManager::P2PMessage &message) {
     };
     const std::string name = sender->name().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS")
                                                     : ChatMarkup::Isolated(sender->name());
+    const auto gone = [] {
+        listener->_Toasting = false;
+        playNext();
+    };
     SharedToast::Make(message.fromId(), name + LocalizationLoader::GetLocalized(kind->textKey), action(kind->onTap),
-                      action(kind->onButton), kind->icon, [] {
-                          listener->_Toasting = false;
-                          playNext();
-                      });
+                      action(kind->onButton), kind->icon, gone);
     listener->_Toasting = true;
     if (kind->onReceipt)
         kind->onReceipt(*sender);

@@ -126,9 +126,8 @@ void ModalLobby::updateMyValues() {
 
 void ModalLobby::setNewCardBackIndicator() {
     const auto cardBacks = TypeSelect::Select("card_backs");
-    _newCardBackArea->setActive(cardBacks && std::ranges::any_of(cardBacks->rows(), [](const auto &cardBack) {
-                                    return cardBack->getInt("active") == 1 && CardBack(cardBack).isNew();
-                                }));
+    const auto isNew = [](const auto &row) { return row->getInt("active") == 1 && CardBack(row).isNew(); };
+    _newCardBackArea->setActive(cardBacks && std::ranges::any_of(cardBacks->rows(), isNew));
 }
 
 void ModalLobby::loadStanding() {

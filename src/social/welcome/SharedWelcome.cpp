@@ -195,13 +195,13 @@ void SharedWelcome::afterFacebook(bool connected) {
 }
 
 void SharedWelcome::connectToApple() {
-    PublishingEngine::ForcePromptConnect(PublishingEngine::AuthenticationPlatform::Apple, "contextMain",
-                                         [self = Ref(this)](bool connected) {
-                                             if (connected)
-                                                 Helpers::Log("We were successful in signing in to apple!");
-                                             else if (self)
-                                                 self->toContext();
-                                         });
+    const auto answered = [self = Ref(this)](bool connected) {
+        if (connected)
+            Helpers::Log("We were successful in signing in to apple!");
+        else if (self)
+            self->toContext();
+    };
+    PublishingEngine::ForcePromptConnect(PublishingEngine::AuthenticationPlatform::Apple, "contextMain", answered);
 }
 
 void SharedWelcome::toContext() {

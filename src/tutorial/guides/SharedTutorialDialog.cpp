@@ -32,9 +32,8 @@ struct SharedTutorialDialog::StateEntering : ParentState<SharedTutorialDialog> {
     void enter(const ValueMap &) override {
         SoundPlayer::PlaySound("Generic/window_popup_v2");
         fade(_m->_group, 1, slideSeconds / 2);
-        moveAnchoredY(_m->_container, 0, slideSeconds).ease(Ease::OutBack).onComplete(this, whileIn(*this, [this] {
-                                                                                          toState<StateText>();
-                                                                                      }));
+        const auto speak = whileIn(*this, [this] { toState<StateText>(); });
+        moveAnchoredY(_m->_container, 0, slideSeconds).ease(Ease::OutBack).onComplete(this, speak);
     }
 };
 

@@ -1,22 +1,18 @@
 #include "engine/motion/clips/AnimationStates.h"
 
+#include "engine/device/MappedFile.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 #include "engine/object/reading/JsonFile.h"
-
-#include <fstream>
-#include <sstream>
 
 namespace engine {
 
 REGISTER(AnimationStates, Object) {}
 
-static const Resources::Registration kind(ClassInfo::of<AnimationStates>(),
-                                          {"controllers", {".json"}, [](const std::string &file, const std::string &) {
-                                               std::ostringstream text;
-                                               text << std::ifstream(file).rdbuf();
-                                               return Ref<Object>(AnimationStates::parse(text.str(), file));
-                                           }});
+static Ref<Object> read(const std::string &file, const std::string &) {
+    return AnimationStates::parse(MappedFile(file).content(), file);
+}
+static const Resources::Registration kind(ClassInfo::of<AnimationStates>(), {"controllers", {".json"}, read});
 
 Ref<AnimationStates> AnimationStates::load(std::string_view path) {
     return Resources::load<AnimationStates>(path);

@@ -1,22 +1,18 @@
 #include "engine/motion/clips/Clip.h"
 
+#include "engine/device/MappedFile.h"
 #include "engine/motion/clips/ClipReader.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
-
-#include <fstream>
-#include <sstream>
 
 namespace engine {
 
 REGISTER(Clip, Object) {}
 
-static const Resources::Registration kind(ClassInfo::of<Clip>(),
-                                          {"clips", {".json"}, [](const std::string &file, const std::string &) {
-                                               std::ostringstream text;
-                                               text << std::ifstream(file).rdbuf();
-                                               return Ref<Object>(Clip::parse(text.str(), file));
-                                           }});
+static Ref<Object> read(const std::string &file, const std::string &) {
+    return Clip::parse(MappedFile(file).content(), file);
+}
+static const Resources::Registration kind(ClassInfo::of<Clip>(), {"clips", {".json"}, read});
 
 Ref<Clip> Clip::load(std::string_view path) {
     return Resources::load<Clip>(path);
