@@ -69,6 +69,7 @@ protected:
     void onDestruction() override;
 
 private:
+    // All of them in ModalClubStates.cpp.
     class ClubStack;
     struct StateLoading;
     struct StateClearExpired;
