@@ -1,5 +1,6 @@
 # Read by ./play, ./test, ./bench and ./stage: installs what is missing, then builds a preset's targets.
 #     build PRESET [TARGET…]
+#     run PRESET PROGRAM [ARGUMENT…]
 # JOBS limits how many cores that takes. All output goes to build/PRESET.log, and is shown when something fails.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 jobs=${JOBS:-$(nproc)}
@@ -60,4 +61,13 @@ build() {
     [ "${PIPESTATUS[0]}" = 0 ] && return
     grep -vE '^(\[[0-9]+/[0-9]+\] |env CCACHE|: && )' "$log" | head -n 120 >&2
     return 1
+}
+
+# In place of the calling script. Where the processor draws, pictures lie in ordinary memory, and a screen is made from
+# much of it at once. Large pages of it are there in a fraction of the time, and what was used once stays the game's.
+run() {
+    local memory=glibc.malloc.hugetlb=1
+    memory+=:glibc.malloc.mmap_threshold=33554432:glibc.malloc.trim_threshold=268435456:glibc.malloc.top_pad=16777216
+    export GLIBC_TUNABLES=$memory
+    exec "$root/build/$1/$2" "${@:3}"
 }

@@ -51,7 +51,6 @@ void serveAtOnce() {
 void timeNewProcesses(benchmark::State &state, const char *goal) {
     setenv(purpose, goal, 1);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1", 1); // as ./play does
     char program[] = "/proc/self/exe";
     char *const arguments[] = {program, nullptr};
     for (auto _ : state) {
@@ -66,7 +65,6 @@ void timeNewProcesses(benchmark::State &state, const char *goal) {
     unsetenv(purpose);
     unsetenv(files);
     unsetenv("SDL_VIDEODRIVER");
-    unsetenv("GLIBC_TUNABLES");
 }
 
 void firstFrame(benchmark::State &state) {
