@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// The content of a large file, read where the system keeps it instead of from a copy. The file must not be written in
-// place meanwhile; `Folder::write` never does.
+// The content of a file. A large one is read where the system keeps it, without a copy. It must not be written in place
+// meanwhile; `Folder::write` never does.
 class MappedFile {
 public:
     explicit MappedFile(const std::string &path);

@@ -3,8 +3,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/object/Resources.h"
 
+#include <charconv>
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 #include <zstd.h>
 
@@ -45,12 +45,37 @@ struct Atlas {
     std::unordered_map<std::string, Entry> entries;
 };
 
+// The words of a line of the index, from the left. The library's streams would take ten times as long.
+class Words {
+public:
+    explicit Words(std::string_view line) : _rest(line) {}
+
+    std::string_view next() {
+        _rest.remove_prefix(std::min(_rest.find_first_not_of(' '), _rest.size()));
+        const std::string_view word = _rest.substr(0, _rest.find(' '));
+        _rest.remove_prefix(word.size());
+        return word;
+    }
+    template <class Number> Words &operator>>(Number &number) {
+        const std::string_view word = next();
+        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+        _areGood = _areGood && error == std::errc() && end == word.data() + word.size();
+        return *this;
+    }
+    explicit operator bool() const { return _areGood; }
+
+private:
+    std::string_view _rest;
+    bool _areGood = true;
+};
+
 Atlas::Atlas() {
     std::ifstream index(Resources::file("sprites/atlas.txt"));
-    for (std::string line, kind, path; std::getline(index, line);) {
-        std::istringstream words(line);
-        words >> kind >> path;
-        if (kind == "page") {
+    for (std::string line; std::getline(index, line);) {
+        Words words(line);
+        const bool isPage = words.next() == "page";
+        std::string path(words.next());
+        if (isPage) {
             Page &page = pages.emplace_back();
             page.file = path;
             words >> page.width >> page.height;

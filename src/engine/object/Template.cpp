@@ -1,12 +1,10 @@
 #include "engine/object/Template.h"
 
 #include "engine/base/Static.h"
+#include "engine/device/MappedFile.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 #include "engine/object/reading/TemplateReader.h"
-
-#include <fstream>
-#include <sstream>
 
 namespace engine {
 
@@ -14,9 +12,8 @@ REGISTER(Template, Object) {}
 
 static const Resources::Registration kind(ClassInfo::of<Template>(),
                                           {"templates", {".xml"}, [](const std::string &file, const std::string &) {
-                                               std::ostringstream text;
-                                               text << std::ifstream(file).rdbuf();
-                                               return Ref<Object>(Template::parse(text.str(), file));
+                                               const std::string text(MappedFile(file).content());
+                                               return Ref<Object>(Template::parse(text, file));
                                            }});
 
 // The templates whose fields are being read, by file. A field may name one of them, and then gets it as it is.

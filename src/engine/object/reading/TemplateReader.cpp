@@ -11,6 +11,9 @@ namespace {
 
 Static<TemplateReader::Inspector> inspector;
 
+// The files of templates that others use, such as a button: hundreds of screens do, and each is read once.
+Static<std::unordered_map<std::string, std::unique_ptr<XmlFile>>> usedFiles;
+
 bool isNamed(const pugi::xml_node &element, std::string_view name) {
     return element.name() == name;
 }
@@ -31,7 +34,7 @@ void TemplateReader::inspectWith(Inspector inspect) {
 }
 
 void TemplateReader::read(const std::string &xml, const std::string &file) {
-    const XmlFile &own = *(_files[file] = std::make_unique<XmlFile>(file, xml));
+    const XmlFile &own = _file.emplace(file, xml);
     TemplateScope &scope = _scopes.emplace_back(own, _template._problems);
     if (!open(scope))
         return;
@@ -81,7 +84,7 @@ TemplateScope *TemplateReader::openUsed(const pugi::xml_node &element, TemplateS
                        file.empty() ? "there is no template " + path : "the template " + path + " uses itself");
         return nullptr;
     }
-    std::unique_ptr<XmlFile> &xml = _files[file];
+    std::unique_ptr<XmlFile> &xml = (*usedFiles)[file];
     if (!xml)
         xml = XmlFile::read(file);
     TemplateScope &used = _scopes.emplace_back(*xml, TemplatePlace{&scope, element.name()});

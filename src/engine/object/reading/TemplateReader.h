@@ -4,6 +4,7 @@
 #include "engine/object/reading/Placement.h"
 
 #include <deque>
+#include <optional>
 
 namespace engine {
 
@@ -43,7 +44,7 @@ private:
 
     Template &_template;
     Template::Assets _assets; // asked before the resources
-    std::map<std::string, std::unique_ptr<XmlFile>> _files;
+    std::optional<XmlFile> _file;
     std::deque<TemplateScope> _scopes;
     std::deque<AuthoredComponent> _components;
 };
