@@ -110,7 +110,7 @@ void GameServer::withPlayer(std::int64_t player, const std::function<void(Rows &
 }
 
 HttpAnswer GameServer::answer(const HttpMessage &request) {
-    return answer(std::span(&request, 1))[0];
+    return std::move(answer(std::span(&request, 1)).front()); // the tables are long
 }
 
 std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {

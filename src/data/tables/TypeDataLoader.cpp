@@ -96,7 +96,8 @@ void readCache() {
     state->version = TypeSelect::version();
 }
 
-// What goes to the file. Its text may take twenty megabytes: it grows over several frames, so that none is late.
+// What goes to the file. Its text may take twenty megabytes: it grows over several frames, so that none is late. The
+// first of them comes after the one that has read the tables.
 struct Draft {
     unsigned load;
     std::string summary;
@@ -131,10 +132,10 @@ void writeCache(const ValueMap &hashes, unsigned load) {
         return;
     for (const auto &[name, hash] : hashes)
         draft->tables.emplace_back(name, ValueMap{{"hash", hash}, {"data", TypeSelect::Select(name)->data()}});
-    draft->text.reserve(40'000'000); // costs nothing until it is filled, while moving a long text takes many frames
+    draft->text.reserve(30'000'000); // costs nothing until it is filled, while moving a long text takes many frames
     draft->definitions = R"(},"defs":)" + json::encode(server().rowSetDefs()) + R"(,"deviceDefs":)" +
                          json::encode(device().rowSetDefs()) + "}";
-    grow(draft);
+    nextFrame([draft] { grow(draft); });
 }
 
 // While the server's answers are held back, the tables are still the old ones: they must not be kept under the new

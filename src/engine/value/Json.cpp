@@ -10,6 +10,11 @@ namespace engine::json {
 
 namespace {
 
+// One of ASCII that stands in a text as it is: nearly all are.
+bool isPlain(char byte) {
+    return byte >= ' ' && byte <= '~' && byte != '"' && byte != '\\';
+}
+
 class Writer {
 public:
     void write(const Value &value, std::size_t depth);
@@ -66,6 +71,10 @@ void Writer::writeText(std::string_view characters) {
     text += '"';
     std::size_t written = 0;
     for (std::size_t at = 0; at < characters.size();) {
+        if (isPlain(characters[at])) {
+            ++at;
+            continue;
+        }
         const std::size_t begin = at;
         UChar32 character = 0;
         U8_NEXT(characters.data(), at, characters.size(), character);
