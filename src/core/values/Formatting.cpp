@@ -1,5 +1,6 @@
 #include "core/values/Formatting.h"
 
+#include "core/time/Dates.h"
 #include "core/time/ServerTime.h"
 #include "core/values/Placeholders.h"
 #include "data/tables/LocalizationLoader.h"
@@ -77,9 +78,19 @@ std::string formatted(double unixTime, const std::string &pattern, const icu::Lo
     return text.toUTF8String(utf8);
 }
 
+// Without the library, which would hold up the frame that first needs it.
+std::string inHoursAndMinutes(double unixTime) {
+    const std::tm time = Helpers::unixTimeStampToDateTime(unixTime);
+    char text[] = "HH:mm";
+    std::strftime(text, sizeof text, "%H:%M", &time);
+    return text;
+}
+
 std::string inTimeFormat(double unixTime, std::string_view format) {
+    if (format.empty())
+        return inHoursAndMinutes(unixTime);
     // "tt" is the half of the day, which the library calls "a".
-    const std::string pattern = format.empty() ? "HH:mm" : Pattern("tt?").replaceAll(format, "a");
+    const std::string pattern = Pattern("tt?").replaceAll(format, "a");
     return formatted(unixTime, pattern, "en_US_POSIX"); // alike on every device
 }
 

@@ -1,5 +1,6 @@
 #include "engine/value/Unicode.h"
 
+#include <algorithm>
 #include <unicode/brkiter.h>
 #include <unicode/bytestream.h>
 #include <unicode/casemap.h>
@@ -24,8 +25,19 @@ icu::BreakIterator &characterBreaks() {
     return *breaks;
 }
 
+// Printable ASCII: each byte is a character.
+bool isSimple(std::string_view text) {
+    return std::ranges::all_of(text, [](char byte) { return byte >= ' ' && byte <= '~'; });
+}
+
 // Calls the function with each character until it says no.
 template <class Function> void eachCharacter(std::string_view text, Function &&function) {
+    if (isSimple(text)) {
+        for (std::size_t at = 0; at < text.size(); ++at)
+            if (!function(text.substr(at, 1)))
+                break;
+        return;
+    }
     UErrorCode error = U_ZERO_ERROR;
     UText *source = utext_openUTF8(nullptr, text.data(), std::int64_t(text.size()), &error);
     icu::BreakIterator &breaks = characterBreaks();

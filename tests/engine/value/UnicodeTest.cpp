@@ -13,6 +13,8 @@ TEST(Unicode, cutsBetweenCharacters) {
     EXPECT_EQ(unicode::cut("e\u0301e", 1), ""); // the accent belongs to the letter
     EXPECT_EQ(unicode::characters(text), (std::vector<std::string_view>{"Z", "o", "é", " ", family, "!"}));
     EXPECT_TRUE(unicode::characters("").empty());
+    EXPECT_EQ(unicode::cut("Howdy!", 3), "How");
+    EXPECT_EQ(unicode::characters("a\r\nb"), (std::vector<std::string_view>{"a", "\r\n", "b"}));
 }
 
 TEST(Unicode, knowsLettersBeyondAscii) {
