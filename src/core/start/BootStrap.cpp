@@ -4,6 +4,8 @@
 #include "core/reporting/Logging.h"
 #include "engine/base/Static.h"
 #include "engine/object/Loop.h"
+#include "engine/object/Template.h"
+#include "engine/object/Waiting.h"
 #include "engine/services/HostPage.h"
 #include "engine/services/Service.h"
 #include "engine/value/Enum.h"
@@ -46,6 +48,39 @@ void showFailuresOfCommands() {
     });
 }
 
+// What the lobby and the table are made of, in the order of need.
+constexpr std::string_view firstTemplates[] = {"contexts/contextMain",
+                                               "shared/sharedModalStack",
+                                               "shared/sharedTopBar",
+                                               "modal/modalLobby",
+                                               "shared/sharedPuzzleLobby",
+                                               "shared/sharedTimePrizes",
+                                               "shared/sharedLobbyClub",
+                                               "shared/sharedJoinClubRollout",
+                                               "shared/sharedChatClient",
+                                               "chicklet/chickletChatClientRoom",
+                                               "chicklet/chickletChatMessage",
+                                               "contexts/contextPlay",
+                                               "shared/sharedTopGameStackBar",
+                                               "shared/sharedBackground",
+                                               "shared/sharedTopGameBar",
+                                               "shared/sharedPowerupUI",
+                                               "shared/sharedCard",
+                                               "shared/sharedPlayPile",
+                                               "shared/sharedDeckArea",
+                                               "shared/sharedPlayArea",
+                                               "modal/modalPhaseOneReward",
+                                               "shared/sharedStampedeBegin",
+                                               "modal/modalPreGameInfo"};
+
+// One a frame while the player waits for the server: all at once would hold up the frame that shows the screen.
+void readAhead(std::size_t next = 0) {
+    if (next == std::size(firstTemplates))
+        return;
+    Template::load(firstTemplates[next]);
+    nextFrame([next] { readAhead(next + 1); });
+}
+
 } // namespace
 
 void BootStrap::Begin(std::function<void()> ready) {
@@ -84,6 +119,7 @@ void BootStrap::removeActiveOperation(Operation operation) {
 
 void BootStrap::begin() {
     _loading = SharedLoading::Make();
+    after(0.15f, nobody, [] { readAhead(); }); // when the loading screen stands and the tables are read
     // A browser ends the game without a word, unless its page passes that on.
     if (Config::HardwarePlatform() == HardwarePlatform::WebGL)
         Service<HostPage>::get().onUnload.listen(nobody, Loop::quit);
