@@ -28,6 +28,7 @@ struct State {
     // What the file holds: which tables with which hashes, and the state of the tables then.
     std::string summary;
     unsigned version = 0;
+    std::size_t length = 0; // of its text
 };
 Static<State> state;
 
@@ -70,8 +71,11 @@ Value decode(std::string_view text) {
 
 Value readFile() {
     const Folder &folder = Folder::persistent();
-    if (folder.exists(file))
-        return decode(MappedFile(TypeDataLoader::jsonFilePath()).content());
+    if (folder.exists(file)) {
+        const MappedFile kept(TypeDataLoader::jsonFilePath());
+        state->length = kept.content().size();
+        return decode(kept.content());
+    }
     const std::string seed = Folder::resources().read(file).value_or("{}");
     folder.write(file, seed);
     return decode(seed);
@@ -132,7 +136,7 @@ void writeCache(const ValueMap &hashes, unsigned load) {
         return;
     for (const auto &[name, hash] : hashes)
         draft->tables.emplace_back(name, ValueMap{{"hash", hash}, {"data", TypeSelect::Select(name)->data()}});
-    draft->text.reserve(30'000'000); // costs nothing until it is filled, while moving a long text takes many frames
+    draft->text.reserve(state->length + state->length / 8); // moving a long text would make a frame late
     draft->definitions = R"(},"defs":)" + json::encode(server().rowSetDefs()) + R"(,"deviceDefs":)" +
                          json::encode(device().rowSetDefs()) + "}";
     nextFrame([draft] { grow(draft); });

@@ -9,6 +9,7 @@
 #include <execinfo.h>
 #include <memory>
 #include <typeinfo>
+#include <unordered_map>
 
 namespace engine {
 
@@ -43,15 +44,26 @@ bool isMessenger(std::string_view name) {
     return name.starts_with("engine::Ref<") || name == "engine::NullReference::raise()" || name == "__cxa_throw";
 }
 
+struct Call {
+    std::string function;
+    std::string place; // empty when nothing is known of it
+};
+
+// To find the function takes long enough for a whole stack to hold up a frame, and stacks have most calls in common.
+const Call &callAt(const void *address) {
+    thread_local std::unordered_map<const void *, Call> known;
+    const auto [call, isNew] = known.try_emplace(address);
+    if (Dl_info info{}; isNew && dladdr(address, &info))
+        call->second = {nameOf(info), placeOf(address, info)};
+    return call->second;
+}
+
 std::string describe(const Frames &frames, int skipped) {
     std::string text;
     for (int i = skipped; i < frames.count; ++i) {
-        Dl_info info{};
-        if (!dladdr(frames.addresses[i], &info))
-            continue;
-        const std::string name = nameOf(info);
-        if (!text.empty() || !isMessenger(name))
-            text += "  at " + (name.empty() ? "" : name + " ") + "(" + placeOf(frames.addresses[i], info) + ")\n";
+        const auto &[function, place] = callAt(frames.addresses[i]);
+        if (!place.empty() && (!text.empty() || !isMessenger(function)))
+            text += "  at " + (function.empty() ? "" : function + " ") + "(" + place + ")\n";
     }
     return text;
 }
