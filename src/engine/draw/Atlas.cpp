@@ -99,10 +99,12 @@ Atlas::Atlas() {
 Static<Atlas> atlas;
 
 void unpack(const std::string &name, int width, int height, const Texture::Take &take) {
-    constexpr int rowsAtOnce = 64; // a multiple of four, so that smaller versions are made from whole pixels
+    constexpr int rowsAtOnce = 16; // a multiple of four, so that smaller versions are made from whole pixels
+    // Kept, since its fresh memory would take longer than to unpack a page.
+    thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(ZSTD_createDCtx(), ZSTD_freeDCtx);
+    ZSTD_DCtx_reset(unpacker.get(), ZSTD_reset_session_only);
     std::ifstream file(Resources::file("sprites/" + name), std::ios::binary);
     const std::string packed{std::istreambuf_iterator<char>(file), {}};
-    const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(ZSTD_createDCtx(), ZSTD_freeDCtx);
     ZSTD_inBuffer from{packed.data(), packed.size(), 0};
     Pixels rows{width, 0, 4, {}};
     for (int top = 0; top < height; top += rows.height) {

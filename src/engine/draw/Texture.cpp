@@ -319,17 +319,15 @@ void Texture::send() {
                       std::min(_height, (_changed.bottom + step - 1) / step * step));
     if (_channels == 4)
         multiplyByAlpha(part);
-    send(left, top, std::move(part));
+    send(left, top, part);
 }
 
-void Texture::send(int left, int top, Pixels part) {
+void Texture::send(int left, int top, const Pixels &part, int level) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    for (int level = 0; level < levels(); ++level) {
-        if (level > 0)
-            part = halved(part);
-        glTexSubImage2D(GL_TEXTURE_2D, level, left >> level, top >> level, part.width, part.height,
-                        _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, part.bytes.data());
-    }
+    glTexSubImage2D(GL_TEXTURE_2D, level, left >> level, top >> level, part.width, part.height,
+                    _channels == 4 ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, part.bytes.data());
+    if (level + 1 < levels())
+        send(left, top, halved(part), level + 1);
 }
 
 } // namespace engine

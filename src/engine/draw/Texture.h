@@ -74,7 +74,7 @@ private:
     int levels() const;
     void makeName();
     void send();
-    void send(int left, int top, Pixels part);
+    void send(int left, int top, const Pixels &part, int level = 0);
 
     int _width = 0;
     int _height = 0;
