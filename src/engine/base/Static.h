@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// One piece of process-wide state in the list that `resetStatics` walks.
+// One piece of process-wide state in the list that `resetAll` walks.
 class StaticState {
 public:
     StaticState(const StaticState &) = delete;
