@@ -93,8 +93,11 @@ std::shared_ptr<User> signedIn(Marrowen::AuthorityType kind, const PublishingSes
     return Marrowen::GetAuthority(kind).get<User>(session.userId);
 }
 
+// Where the game needs the network, a sign-in without one asks the player for another try.
 void authenticateWithServer(const End &end) {
-    if (!Helpers::InternetAvailable() || Config::ServerAuthorityState == Config::AuthorityState::Disabled)
+    constexpr bool mayGoWithout = Config::InternetRequirement == Config::Requirement::Optional;
+    if (Config::ServerAuthorityState == Config::AuthorityState::Disabled ||
+        (mayGoWithout && !Helpers::InternetAvailable()))
         return end();
     const auto kind = Marrowen::AuthorityType::Server;
     Marrowen::GetAuthority(kind).authenticate(
@@ -126,7 +129,7 @@ void readSettings(const End &end) {
 void getMe(const End &end) {
     if (Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth.empty())
         return end();
-    ServerBase::GetMe([end](const auto &) { KeptReport::send(end); });
+    ServerBase::fetchPlayer([end] { KeptReport::send(end); });
 }
 
 void passNotificationConsent(const End &end) {

@@ -40,8 +40,7 @@ void beginAnewAs(const std::shared_ptr<User> &player, const std::string &context
     MonoModal::CloseAll();
     Game::WaitOneFrame([=] {
         Game::setMe(player);
-        ServerBase::GetMe(
-            [=](const auto &) { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); });
+        ServerBase::fetchPlayer([=] { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); });
     });
 }
 

@@ -78,6 +78,21 @@ TEST_F(StartTest, WaitsForTheNetwork) {
     EXPECT_FALSE(player.until("modalConnectionError", 0));
 }
 
+TEST_F(StartTest, NeedsTheNetworkForItsPlayerToo) {
+    int layers = 0;
+    BootStrap::OnLayerComplete().listen(nobody, [&] {
+        if (++layers == 2) // the tables have come
+            Network::setReachable(false);
+    });
+    start();
+    EXPECT_TRUE(player.until("modalConnectionError", 60)) << player.tree();
+    EXPECT_FALSE(Game::Context());
+    Network::setReachable(true);
+    player.tap("retry");
+    EXPECT_TRUE(player.until("contextWelcome")) << player.tree();
+    EXPECT_EQ(Game::Me()->name(), "Rosie");
+}
+
 // What comes instead of a good answer to a command.
 struct Trouble {
     const char *name;
@@ -117,7 +132,8 @@ INSTANTIATE_TEST_SUITE_P(, TroubledStartTest,
                                          Trouble{"List", "", "[7]"}, Trouble{"ServerError", "", "{}", 503},
                                          Trouble{"Silence", "", nullptr},
                                          Trouble{"NoTables", "TypesGetCachable", "<html>"},
-                                         Trouble{"NoRows", "GetMe", nullptr}),
+                                         Trouble{"NoRows", "GetMe", nullptr},
+                                         Trouble{"RefusedRows", "GetMe", R"({"code": 0})"}),
                          [](const auto &trouble) { return trouble.param.name; });
 
 TEST_F(StartTest, ARefusedSignInSignsNobodyOut) {

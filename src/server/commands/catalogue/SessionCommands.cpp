@@ -56,6 +56,15 @@ ServerBase::GetMe::GetMe(Callback callback, bool sendMarrowenEvents) {
                     ServerRequest::Batchability::DoNotBatch);
 }
 
+void ServerBase::fetchPlayer(std::function<void()> fetched) {
+    GetMe([fetched = std::move(fetched)](const ServerRequest::Ref &request) {
+        if (request->succeeded())
+            fetched();
+        else
+            ServerRequest::OnSocketError().raise([fetched] { fetchPlayer(fetched); });
+    });
+}
+
 ServerBase::LogSession::LogSession(float latency, Callback callback) {
     send(Sending::Batchable, "LogSession", std::move(callback),
          {{"distro", std::string(enumName(Config::DistributionPlatform()))},

@@ -16,6 +16,10 @@ public:
     explicit GetMe(Callback callback, bool sendMarrowenEvents = true);
 };
 
+// For those who can't go on without the player's rows, which would show a newcomer without a coin. A refusal asks the
+// player for another try.
+void fetchPlayer(std::function<void()> fetched);
+
 class LogSession : public ServerCommand {
 public:
     LogSession(float latency, Callback callback);
