@@ -11,6 +11,7 @@
 using namespace engine;
 
 static Static<Event<>> onOpen;
+static Static<Ref<ModalConnectionError>> shown; // while it waits for the player
 
 REGISTER(ModalConnectionError, MonoModal) {
     method("tapRetry", &ModalConnectionError::tapRetry);
@@ -28,8 +29,12 @@ static bool isDiskFull() {
 
 Ref<ModalConnectionError> ModalConnectionError::Make(std::function<void()> retry) {
     onOpen->raise();
-    const auto modal = create<ModalConnectionError>(isDiskFull() ? "modal/modalNoRoom" : "modal/modalConnectionError",
-                                                    CanvasManager::Layer::TopMost);
+    if (!*shown) {
+        *shown = create<ModalConnectionError>(isDiskFull() ? "modal/modalNoRoom" : "modal/modalConnectionError",
+                                              CanvasManager::Layer::TopMost);
+        (*shown)->onClosing.listen(nobody, [] { *shown = nullptr; }); // what fails again at once gets a new one
+    }
+    const Ref<ModalConnectionError> modal = *shown;
     const auto tryAgain = [modal, retry = std::move(retry)] {
         if (modal)
             retry();

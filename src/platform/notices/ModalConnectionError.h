@@ -8,6 +8,7 @@ class ModalConnectionError : public MonoModal {
     REGISTERED;
 
 public:
+    // While one is open, it takes the further tries too: one tap sends all that failed.
     static engine::Ref<ModalConnectionError> Make(std::function<void()> retry);
     // Whoever keeps taps from the screen lets go now.
     static engine::Event<> &OnOpen();

@@ -230,6 +230,13 @@ TEST_F(SharedDialogsTest, ConnectionDialogTriesAgainHoweverItEnds) {
     Scene::load();
     player.step(0.2);
     EXPECT_EQ(calls, "key load ");
+
+    const auto dialog = ModalConnectionError::Make(noting("one"));
+    EXPECT_EQ(ModalConnectionError::Make(noting("all")), dialog);
+    player.step(1);
+    player.tap("retry");
+    EXPECT_EQ(calls, "key load one all ");
+    EXPECT_FALSE(player.until("modalConnectionError", 0));
 }
 
 TEST_F(SharedDialogsTest, BanCountsDownToZeroAndStays) {
