@@ -16,6 +16,7 @@
 #include "engine/draw/CanvasGroup.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
+#include "engine/value/Convert.h"
 #include "platform/notifications/NotificationWrapper.h"
 #include "platform/notifications/SharedIOSNotificationIncent.h"
 #include "platform/settings/ModalBonusCode.h"
@@ -120,7 +121,7 @@ void SharedWelcome::showExtras() {
 
 void SharedWelcome::OnRunParameters(const ValueMap &parameters) {
     if (const Value code = parameters["bonusCode"]; !code.isNone())
-        Helpers::ApplyBonusCode(code.text(), nullptr);
+        Helpers::ApplyBonusCode(convert::toText(code), nullptr); // a code of digits may come as a number
 }
 
 // --- Buttons ---

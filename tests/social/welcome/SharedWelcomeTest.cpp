@@ -83,9 +83,10 @@ TEST_F(SharedWelcomeTest, ABonusCodeThatArrivesLaterIsSentOnce) {
     Game::Singleton()->reloadScene("contextWelcome");
     player.step(1);
     RunParameters::OnRealTimeParams().raise(ValueMap{{"ref", "3"}});
-    RunParameters::OnRealTimeParams().raise(ValueMap{{"bonusCode", "HOWDY"}});
+    RunParameters::OnRealTimeParams().raise(ValueMap{{"bonusCode", 1849}}); // as a notification may have it
     player.step(1);
     EXPECT_EQ(server.count("BonusCode"), 1);
+    EXPECT_EQ(server.parameter("BonusCode", "code"), "1849");
 }
 
 } // namespace
