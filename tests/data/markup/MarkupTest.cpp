@@ -402,6 +402,21 @@ TEST_F(MarkupTest, WatchedTokensReportWhateverChangesThem) {
     ServerTime::set(1000);
     const char *between = R"({"type": "time", "operator": "between", "start_time": 1002, "end_time": 1005})";
     EXPECT_EQ(reports(between, [&] { play(5.1); }), 2);
+    ServerTime::set(1000);
+    const auto putBack = [&] {
+        play(5);
+        ServerTime::set(1000);
+        play(12);
+    };
+    EXPECT_EQ(reports(later, putBack), 2) << "too early, and then at its moment";
+
+    const auto replaced = [&] {
+        (*me)["currencies"]->remove(row("2"));
+        hold("7", 1);
+        hold("2", 1); // in a new row
+        hold("2", 2);
+    };
+    EXPECT_EQ(reports(coins(">=", 5), replaced), 3);
 }
 
 TEST_F(MarkupTest, TargetsThatFollowAnotherExpressionTellOfTheirChange) {

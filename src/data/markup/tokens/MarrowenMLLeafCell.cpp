@@ -77,6 +77,14 @@ void MarrowenMLLeafCell::addEventListeners() {
     watch(row());
     if (hasRelativeProgress())
         watch(relativeRow());
+    // The server may take the row away and bring another in its place.
+    if (_rows)
+        _watched.push_back(_rows->onAdd.add(this, [this](const std::shared_ptr<MarrowenRow> &added) {
+            if (added != _rows->find(rowKey()))
+                return;
+            addEventListeners();
+            sendProgress();
+        }));
 }
 
 void MarrowenMLLeafCell::removeEventListeners() {

@@ -42,5 +42,9 @@ void MarrowenMLLeafTime::removeEventListeners() {
 }
 
 void MarrowenMLLeafTime::lookAgain(double seconds) {
-    _listening.push_back(after(float(seconds), this, [this] { sendProgress(); }));
+    const auto look = [this] {
+        addEventListeners(); // for a later moment, or for this one when the clock was put back meanwhile
+        sendProgress();
+    };
+    _listening.push_back(after(float(seconds), this, look));
 }
