@@ -40,7 +40,8 @@ void beginAnewAs(const std::shared_ptr<User> &player, const std::string &context
     MonoModal::CloseAll();
     Game::WaitOneFrame([=] {
         Game::setMe(player);
-        ServerBase::fetchPlayer([=] { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); });
+        const auto open = [=] { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); };
+        ServerBase::fetchPlayer([open] { LocalizationLoader{open}; }); // this player's language may be another
     });
 }
 
