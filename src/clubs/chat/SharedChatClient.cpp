@@ -4,17 +4,21 @@
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "data/tables/LocalizationLoader.h"
+#include "data/tables/TypeRow.h"
 #include "engine/base/Static.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/InputField.h"
+#include "server/chat/ChatRoom.h"
 #include "social/friends/P2PListener.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/lists/MonoTray.h"
-#include "ui/modals/MonoModal.h"
 #include "ui/text/Localization.h"
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -121,6 +125,11 @@ Ref<SharedChatClient> SharedChatClient::Singleton() {
 }
 
 void SharedChatClient::InjectMessage(MessageType messageType, int roomTypeId, std::string_view body, bool openToTab) {
+    const auto isMeant = [=](const Room &room) { return room->type() && room->type()->id() == roomTypeId; };
+    if (messageType == MessageType::User && std::ranges::none_of(SocketManager::ChatRooms(), isMeant)) {
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CHAT_OFFLINE"));
+        return;
+    }
     SocketManager::InjectChatMessage(messageType, roomTypeId, body);
     if (openToTab && Singleton())
         Singleton()->openToTab(roomTypeId);
