@@ -74,23 +74,16 @@ void ModalAllianceCreate::tapCreate() {
         return;
     }
     _pressedCreate = true;
-    const auto answered = [screen = Ref(this)](const ServerRequest::Ref &request) {
-        if (screen)
-            screen->afterCreate(*request);
-        else if (request->succeeded())
-            ChickletAllianceSearch::Welcome();
-    };
-    const auto declined = [screen = Ref(this)] {
+    // The button stays spent until the club's screen takes this one's place.
+    const auto tryAgain = [screen = Ref(this)] {
         if (screen)
             screen->_pressedCreate = false;
     };
-    ServerBase::AllianceCreate(_name->text(), _joinRules, "", _description->text(), answered, true, declined);
-}
-
-void ModalAllianceCreate::afterCreate(const ServerRequest &request) {
-    // The button stays spent until the club's screen takes this one's place.
-    if (request.succeeded() || Game::Me()->alliance())
-        return ChickletAllianceSearch::Welcome();
-    _pressedCreate = false;
-    ModalMessage::Make(wordsOfRefusal(Helpers::ToInt32(request.parsed()["code"])));
+    const auto afterCreate = [tryAgain](const ServerRequest::Ref &request) {
+        if (request->succeeded() || Game::Me()->alliance())
+            return ChickletAllianceSearch::Welcome();
+        tryAgain();
+        ModalMessage::Make(wordsOfRefusal(Helpers::ToInt32(request->parsed()["code"])));
+    };
+    ServerBase::AllianceCreate(_name->text(), _joinRules, "", _description->text(), afterCreate, true, tryAgain);
 }

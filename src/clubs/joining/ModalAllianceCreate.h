@@ -6,7 +6,6 @@ namespace engine {
 class InputField;
 }
 class MLDisplay;
-class ServerRequest;
 class ToggleStateButton;
 
 // Founds a club: asks for its name, its description and who may join, and shows the price. The new club's screen takes
@@ -27,7 +26,6 @@ protected:
 
 private:
     void toggle(int rule, bool isOn);
-    void afterCreate(const ServerRequest &request);
 
     engine::Ref<engine::InputField> _name;
     engine::Ref<engine::InputField> _description;
