@@ -60,9 +60,13 @@ REGISTER(ModalReferrals, StackableModal) {
 Ref<ModalReferrals> ModalReferrals::Make() {
     const auto modal = open<ModalReferrals>("modal/modalReferrals");
     modal->_maxPayout->show(ReferralGoals::totalPayout());
-    modal->determineReferralURL();
     modal->showButtons();
-    modal->fillPlayers();
+    // The field is there to copy from.
+    modal->listen(modal->_myURL->change, [modal](const auto &) { modal->showLink(); });
+    modal->_playerTray->object().component<ListLoader>()->load([modal] {
+        modal->determineReferralURL();
+        modal->fillPlayers();
+    });
     return modal;
 }
 
@@ -77,8 +81,6 @@ void ModalReferrals::showButtons() {
 
 void ModalReferrals::determineReferralURL() {
     showLink();
-    // The field is there to copy from.
-    listen(_myURL->change, [this](const auto &) { showLink(); });
     if (!myLink().empty())
         return;
     ServerBase::ReferralCreateLink([self = Ref(this)](const auto &) {
@@ -95,13 +97,11 @@ void ModalReferrals::showLink() {
 }
 
 void ModalReferrals::fillPlayers() {
-    const auto list = _playerTray->object().component<ListLoader>();
-    list->load([list] {
-        ServerBase::ReferralsNames([list](const ServerRequest::Ref &request) {
+    ServerBase::ReferralsNames(
+        [list = _playerTray->object().component<ListLoader>()](const ServerRequest::Ref &request) {
             if (list)
                 request->succeeded() ? list->loaded().fillWith(referredPlayers()) : list->failed();
         });
-    });
 }
 
 void ModalReferrals::tapShare() {
