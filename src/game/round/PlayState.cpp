@@ -161,6 +161,11 @@ int PlayState::getRemainingCardCount() const {
     return count;
 }
 
+int PlayState::hasBegun() {
+    const auto game = Game::Context<PlayState>();
+    return game && game->_moveHistory && game->_moveHistory->canUndo();
+}
+
 bool PlayState::isThisRoundActive(int round) const {
     return isRoundActive() && round == _currentRound + 1;
 }

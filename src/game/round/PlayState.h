@@ -71,6 +71,7 @@ public:
     int drawCount = 0; // of such a test
 
     // What tutorials ask and tell by name.
+    static int hasBegun(); // for a `Goto`: 1 when the last move could be undone, else 0
     bool isRoundActive() const;
     bool isThisRoundActive(int round) const; // from 1
     bool isNotPlayable() const;

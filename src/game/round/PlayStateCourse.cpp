@@ -259,6 +259,7 @@ struct PlayState::StateExiting : ParentState<PlayState> {
 };
 
 REGISTER(PlayState, MonoStateMachine) {
+    method("hasBegun", &PlayState::hasBegun);
     method("isRoundActive", &PlayState::isRoundActive);
     method("isThisRoundActive", &PlayState::isThisRoundActive);
     method("isNotPlayable", &PlayState::isNotPlayable);
