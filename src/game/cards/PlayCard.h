@@ -138,9 +138,8 @@ private:
     int _coins = 0;
     bool _doubleXpCard = false;
     bool _stampedeMode = false;
-    std::shared_ptr<MarrowenMLNode> _stampedeReward; // null without a gift
-    bool _stampedeRewardUsed = false;
-    std::shared_ptr<MarrowenMLNode> _buffaloReward; // what a herd has left; null without
+    std::shared_ptr<MarrowenMLNode> _stampedeReward; // the gift; null without one
+    std::shared_ptr<MarrowenMLNode> _buffaloReward;  // what a herd has left; null without
 
     CardGame *_game = nullptr;
     std::unique_ptr<CardShow> _show;

@@ -72,14 +72,15 @@ void PlayCard::showRewards() {
         _show->showFire();
 }
 
-// A card that is played again after an undo gives everything again, but for the gift.
+// A card that is played again after an undo gives chest, coins and double points again. Gifts and what a herd has left
+// are paid once, however often they are reported.
 void PlayCard::handOverRewards() {
     if (_chest)
         _game->collectChest();
-    if (_stampedeReward && !std::exchange(_stampedeRewardUsed, true))
-        _game->collectGift(_stampedeReward);
-    if (_buffaloReward)
-        _game->collectPowerupReward(_buffaloReward);
+    if (const auto gift = std::exchange(_stampedeReward, nullptr))
+        _game->collectGift(gift);
+    if (const auto reward = std::exchange(_buffaloReward, nullptr))
+        _game->collectPowerupReward(reward);
     if (_doubleXpCard)
         _game->startDoubleXp();
 }

@@ -1,14 +1,19 @@
 // Random games on the real table, with its panel, its `PowerupManager` and the server. The many games without a screen
 // are those of RandomGamesTest.cpp.
 
+#include "data/markup/Expressions.h"
+#include "data/markup/tokens/MarrowenMLLeafCell.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Waiting.h"
 #include "game/cards/DrawPile.h"
 #include "game/cards/PlayCard.h"
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
 #include "game/views/SharedCard.h"
 #include "game/views/SharedPlayPile.h"
+#include "postgame/report/RewardManager.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "tests/game/powerups/PowerupsTest.h"
 #include "ui/canvas/ScreenPosition.h"
 
@@ -30,6 +35,7 @@ protected:
     void auditCards();
     void auditViews();
     void auditStock();
+    void auditPay();
 
     // Where it is now, whatever lies in front of it.
     void tapAt(const Ref<SceneObject> &object) {
@@ -47,7 +53,8 @@ protected:
         int shots = 0; // granted
         int ends = 0;
     } books;
-    std::set<int> used; // in all games
+    std::map<std::pair<std::string, std::string>, int> beforePay; // on the server, as the game ended
+    std::set<int> used;                                           // in all games
 };
 
 void RandomPowerupsTest::beginGame(int seed) {
@@ -70,7 +77,15 @@ void RandomPowerupsTest::keepBooks() {
     books = {.laidOut = {}, .drawn = 1, .deck = game()->drawPile()->pileSize() + 1};
     game()->drawPile()->onDrawCard.listen(nobody, [this](const auto &) { ++books.drawn; });
     game()->moveHistory()->onDrawUndo.listen(nobody, [this] { --books.drawn; });
-    game()->onPostGameBegin.listen(nobody, [this] { ++books.ends; });
+    game()->onPostGameBegin.listen(nobody, [this] {
+        ++books.ends;
+        after(0.3f, nobody, [this] {
+            beforePay.clear();
+            for (const char *rowSet : {"currencies", "power_ups"})
+                for (int row = 1; row < 20; ++row)
+                    beforePay[{rowSet, std::to_string(row)}] = held(rowSet, std::to_string(row));
+        });
+    });
     manager()->onWildUsed.listen(nobody, [this] { ++books.fromPanel, used.insert(PowerupId::WildCard); });
     manager()->onPocketUsed.listen(nobody, [this](int) { ++books.fromPanel, used.insert(PowerupId::FirstPocketCard); });
     manager()->onUndoUsed.listen(nobody, [this] { used.insert(PowerupId::Undo); });
@@ -146,6 +161,23 @@ void RandomPowerupsTest::auditStock() {
     EXPECT_EQ(spent, manager()->powerUpsUsed());
 }
 
+// What the result names has been paid, besides points and puzzle pieces: those go on to the tournament and the puzzle.
+void RandomPowerupsTest::auditPay() {
+    perform("result; wait 1");
+    const auto rewards = Game::Context<RewardManager>();
+    std::map<std::pair<std::string, std::string>, int> named;
+    for (const auto &part : {rewards->powerupRewardML(), rewards->totalStampedeRewardsEarned()})
+        for (const auto &token : Helpers::TokensOf(part))
+            if (const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token))
+                named[{cell->rowSet(), cell->rowKey()}] += int(cell->target());
+    named[{"currencies", "2"}] += Game::Context<LocalCoinManager>()->getFinalCoinCount();
+    named.erase({"currencies", "5"});
+    named.erase({"currencies", "7"});
+    for (const auto &[row, amount] : named) {
+        EXPECT_EQ(held(row.first, row.second) - beforePay[row], amount) << row.first << " " << row.second;
+    }
+}
+
 // Plays until each kind has had its turn.
 TEST_P(RandomPowerupsTest, EveryCardAndEveryPowerupIsAccountedFor) {
     const std::set<int> wanted{PowerupId::WildCard, PowerupId::FirstPocketCard, PowerupId::Undo, PowerupId::ExtraCards,
@@ -163,6 +195,7 @@ TEST_P(RandomPowerupsTest, EveryCardAndEveryPowerupIsAccountedFor) {
         auditStock();
         perform("play all");
         EXPECT_EQ(books.ends, 1);
+        auditPay();
         books.laidOut.clear();
     }
 }

@@ -117,7 +117,7 @@ TEST_F(PlayAreaTest, CoinsAndChestGoToCleanCards) {
     EXPECT_EQ(cards[2]->coins(), 30);
 }
 
-TEST_F(PlayAreaTest, AReplayedCardGivesEverythingAgainButItsGift) {
+TEST_F(PlayAreaTest, AReplayedCardGivesAgainWhatIsPaidAgain) {
     begin({{2, 0}, {9, 1}}, {1});
     const auto reward = rewardOf({{"currencies", "2", 5}});
     cards[0]->addChest();
@@ -130,7 +130,7 @@ TEST_F(PlayAreaTest, AReplayedCardGivesEverythingAgainButItsGift) {
     undo();
     EXPECT_EQ(table().getRandomPlayCards(false).size(), 2u);
     tap(0);
-    EXPECT_EQ(game->told, "chest reward double 7coins ");
+    EXPECT_EQ(game->told, "chest double 7coins ");
 }
 
 TEST_F(PlayAreaTest, FireGiftsAddUpToThePayout) {
