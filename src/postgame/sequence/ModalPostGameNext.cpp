@@ -22,6 +22,7 @@
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "ui/binding/TieInDataSource.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/text/CountdownLabel.h"
@@ -51,6 +52,11 @@ std::string nextTierText(const TierStanding &standing) {
 void highlightText(const Ref<Text> &text) {
     tint(text, recordGreen, 0.75f).ease(Ease::InOutQuad).loops(-1, LoopKind::BackAndForth);
     scale(text, 1.1f, 0.75f).ease(Ease::InOutQuad).loops(-1, LoopKind::BackAndForth);
+}
+
+std::int64_t bestDay() {
+    const auto record = (*Game::Me())["stats"]->get({"highest_daily_score"});
+    return record ? convert::toInt64((*record)["c"]) : 0;
 }
 
 // One for each piece whose collection is running.
@@ -110,17 +116,16 @@ void ModalPostGameNext::make(ValueMap record) {
     if (event)
         _eventTimeLeft->setEnd(event->endTime());
     (_won ? _playButtonLabel : _retryButtonLabel)->setText(playLabel());
+    _record = std::move(record);
     showScores(standing.score());
-    showTierData(standing, record);
+    showTierData(standing);
     fillWonPowerups();
-    processAndDispatch(record);
     toStateByName(_won ? "StateWon" : "StateLost");
 }
 
 void ModalPostGameNext::showScores(std::int64_t score) {
     const Value &answer = _req->parsed();
-    const auto record = (*Game::Me())["stats"]->get({"highest_daily_score"});
-    const std::int64_t best = record ? convert::toInt64((*record)["c"]) : 0;
+    const std::int64_t best = bestDay();
     const std::int64_t oldTotal = convert::toInt64(answer["oldTotalScore"]);
     // From the player's second day on, the total is no measure for a day's record.
     const Value oldToday = answer["oldTierInfo"]["status"]["score"];
@@ -144,17 +149,18 @@ void ModalPostGameNext::animateHighscore(std::int64_t best) {
     _highScoreTween->setValue(double(best));
 }
 
-void ModalPostGameNext::showTierData(const TierStanding &standing, ValueMap &record) {
+void ModalPostGameNext::showTierData(const TierStanding &standing) {
     const auto &current = standing.current();
     const auto tier = TypeSelect::Select("tiered_rewards", current ? current->id : lowestTier);
     fill(_progress, standing.progress(), 1);
-    record.set("rank", standing.rank());
-    record.set("currentTierName",
-               current ? current->name() : LocalizationLoader::GetLocalized("Source.RESULT_NO_TIER"));
-    record.set("tierIcon", cellOf(tier, "sprite"));
-    record.set("tierIconMask", cellOf(tier, "sprite"));
-    record.set("nextTierText", nextTierText(standing));
-    record.set("inTier", cellOf(tier, "long_name"));
+    _record.set("rank", standing.rank());
+    _record.set("currentTierName",
+                current ? current->name() : LocalizationLoader::GetLocalized("Source.RESULT_NO_TIER"));
+    _record.set("tierIcon", cellOf(tier, "sprite"));
+    _record.set("tierIconMask", cellOf(tier, "sprite"));
+    _record.set("nextTierText", nextTierText(standing));
+    _record.set("inTier", cellOf(tier, "long_name"));
+    processAndDispatch(_record);
 }
 
 void ModalPostGameNext::fillWonPowerups() {
@@ -176,16 +182,29 @@ void ModalPostGameNext::fillWonPowerups() {
 
 void ModalPostGameNext::afterAdSuccess() {
     Game::Me()->forgetTierInfo();
-    Server::GamePointsDoubled([modal = Ref(this)](const ServerRequest::Ref &answer) {
-        if (modal)
-            modal->PostGameAdRewards(*answer);
-    });
+    Server::GamePointsDoubled(
+        Asking::successOrMessage(*this, [this](const ServerRequest::Ref &answer) { PostGameAdRewards(*answer); }));
 }
 
 void ModalPostGameNext::PostGameAdRewards(const ServerRequest &answer) {
-    if (!answer.succeeded())
-        return;
+    const int points = convert::toInt32(answer.parsed()["points"]);
     ModalMessage::Make(LocalizationLoader::GetLocalized("Source.VIDEO_WATCHED_MESSAGE"), nullptr, false,
                        LocalizationLoader::GetLocalized("Source.CLAIM"))
-        ->then(this, [points = convert::toInt32(answer.parsed()["points"])] { SharedBonusPoints::Make(points); });
+        ->then(this, [this, points] {
+            SharedBonusPoints::Make(points);
+            addBonus(points);
+        });
+}
+
+// The panel of the bonus leads back to this dialog.
+void ModalPostGameNext::addBonus(int points) {
+    _allTimeScoreTween->setValue(_allTimeScoreTween->value() + points);
+    Game::Me()->tierInfo([modal = Ref(this)](const ServerRequest::Ref &request) {
+        if (!modal || !request->succeeded())
+            return;
+        const TierStanding standing(request->parsed()["result"]);
+        modal->_scoreTween->setValue(double(standing.score()));
+        modal->_highScoreTween->setValue(double(bestDay()));
+        modal->showTierData(standing);
+    });
 }

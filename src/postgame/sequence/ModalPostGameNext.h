@@ -32,9 +32,10 @@ private:
     void make(engine::ValueMap record);
     void showScores(std::int64_t score);
     void animateHighscore(std::int64_t best);
-    void showTierData(const TierStanding &standing, engine::ValueMap &record);
+    void showTierData(const TierStanding &standing);
     void fillWonPowerups();
     void PostGameAdRewards(const ServerRequest &answer);
+    void addBonus(int points);
 
     Object _tierInfoPanel;
     Object _noTierInfo; // in its place when the answer tells of no tournament
@@ -43,6 +44,7 @@ private:
     engine::Ref<engine::Text> _playButtonLabel;
     engine::Ref<engine::Text> _retryButtonLabel;
     engine::Ref<MLDisplay> _rewardsDisplay;
+    engine::ValueMap _record; // what the receivers show
     engine::Ref<PolishingTextTween> _scoreTween;
     engine::Ref<PolishingTextTween> _highScoreTween;
     engine::Ref<PolishingTextTween> _allTimeScoreTween;
