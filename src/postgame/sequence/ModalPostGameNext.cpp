@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "data/markup/Amounts.h"
+#include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -166,10 +167,13 @@ void ModalPostGameNext::showTierData(const TierStanding &standing) {
 void ModalPostGameNext::fillWonPowerups() {
     const auto rewards = Game::Context<RewardManager>();
     const auto won = MarrowenML::Make(ValueList());
-    for (const MarrowenML::ML &part : {Game::Context<MinigamesManager>()->streakOneML(), rewards->powerupRewardML(),
-                                       rewards->totalStampedeRewardsEarned()})
+    for (const MarrowenML::ML &part : {Game::Context<MinigamesManager>()->streakOneML(), rewards->powerupRewardML()})
         if (part)
             won->merge(part);
+    // A stampede's points are paid only for a win.
+    for (const MarrowenML::ML &token : Helpers::TokensOf(rewards->totalStampedeRewardsEarned()))
+        if (_won || !Helpers::IsCurrency(*token, Currency::TournamentPoints))
+            won->merge(token);
     if (const int coins = Game::Context<LocalCoinManager>()->coinCount(); coins > 0)
         won->merge(MarrowenML::Make(ValueList{Helpers::AmountToken("currencies", Currency::Coins, coins)}));
     if (_won)
