@@ -1,6 +1,8 @@
 #include "shop/currencies/ChickletQuickBuyOption.h"
 
+#include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
@@ -21,6 +23,8 @@ REGISTER(ChickletQuickBuyOption, MonoChicklet) {
 
 TieInDataSource ChickletQuickBuyOption::process(TieInDataSource data) {
     _type = data.type();
+    if (const auto paid = Helpers::FirstToken(_type->getMML("payout")); paid && _type->getString("sprite").empty())
+        data.set("sprite", Helpers::GetSprite(*paid));
     const auto product = Shelves::ProductOf(*_type);
     _amountML->object().setActive(!product);
     _amountIAP->object().setActive(product != nullptr);
