@@ -2,6 +2,9 @@
 
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "data/markup/Amounts.h"
+#include "data/markup/Expressions.h"
+#include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -52,6 +55,13 @@ void LocalCoinManager::removeListener() {
 int LocalCoinManager::ShownCoins() {
     const auto coins = Game::Context<LocalCoinManager>();
     return coins && coins->serverRow ? Currency::CoinsFound : Currency::Coins;
+}
+
+bool LocalCoinManager::CanSpare(const std::shared_ptr<MarrowenML> &price) {
+    const int coins = purse(ShownCoins())->getInt("amount");
+    return std::ranges::none_of(Helpers::TokensOf(price), [coins](const auto &token) {
+        return Helpers::IsCurrency(*token, Currency::Coins) && token->target() > coins;
+    });
 }
 
 LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing) {

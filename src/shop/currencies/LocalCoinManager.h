@@ -4,6 +4,7 @@
 
 #include <memory>
 
+class MarrowenML;
 class MarrowenRow;
 
 // Keeps the coin counter moving during a game, although the server pays only at its end: the player's row
@@ -22,6 +23,8 @@ public:
     void removeListener();
     // The currency whose row tells the player's coins now: `CoinsFound` while a game runs, else `Coins`.
     static int ShownCoins();
+    // Whether the coins that the running game has spent leave enough for that price: the server still has them.
+    static bool CanSpare(const std::shared_ptr<MarrowenML> &price);
 
     // For what flies, and counts as coins or points only when it lands: the game's report waits until the callback that
     // comes back was called or dropped. A null callback stays null.

@@ -10,6 +10,7 @@
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
 #include "server/commands/catalogue/ShopCommands.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "shop/purchases/ExplainedPurchase.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/sound/SoundPlayer.h"
@@ -48,13 +49,14 @@ public:
 
     void payWithGameMoney() {
         const MarrowenML::Node cost = _order.item->getMML("cost");
-        if (!cost || cost->canAfford()) {
+        const auto isAffordable = [cost] { return !cost || (cost->canAfford() && LocalCoinManager::CanSpare(cost)); };
+        if (isAffordable()) {
             holdAnswers();
             return send();
         }
         end(End::Unpaid);
-        const auto retry = [self = shared_from_this()] {
-            if (self->_buyer && self->_order.retry)
+        const auto retry = [self = shared_from_this(), isAffordable] {
+            if (self->_buyer && self->_order.retry && isAffordable())
                 self->_order.retry();
         };
         ResolveML(cost, retry, nullptr);

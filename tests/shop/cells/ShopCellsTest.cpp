@@ -137,6 +137,11 @@ TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
     perform("wait 2");
     EXPECT_EQ(held("currencies", "2"), 2150);
     EXPECT_EQ(shown(Currency::CoinsFound), 2150);
+
+    // The game has spent so much that the counter would fall below 0, though the server has the coins until its end.
+    (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 249);
+    perform("tap offers/buy[2]; tap modalQuickBuy/close; wait 1; tap offers/buy[2]; until modalQuickBuy");
+    EXPECT_EQ(held("currencies", "2"), 2150);
 }
 
 TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
