@@ -71,8 +71,10 @@ void PublishingEngine::ForcePromptConnect(Platform kind, std::string_view return
         const auto ended = [=](const std::shared_ptr<PublishingSession> &session) {
             if (cover)
                 cover->close();
-            if (isConnected(kind))
-                Connected(*session, context, callback);
+            const bool succeeded = isConnected(kind);
+            // Without an account that the player left earlier, the server may know this device as another player.
+            if (succeeded || session->userId != Game::Me()->id())
+                Connected(*session, context, [=](bool) { tell(callback, succeeded); });
             else
                 tell(callback, false);
         };
