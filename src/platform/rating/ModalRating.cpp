@@ -16,7 +16,9 @@ struct ModalRating::ParentState : MonoStateMachine::ParentState<ModalRating> {
     virtual bool showsClose() const { return false; }
     virtual void tapClose() { _m->close(); }
 };
-struct ModalRating::StateEnjoyingGame : ParentState {};
+struct ModalRating::StateEnjoyingGame : ParentState {
+    void tapClose() override {} // unanswered, it would come back at every visit to the lobby
+};
 struct ModalRating::StateGiveFeedback : ParentState {};
 struct ModalRating::StateGiveRating : ParentState {
     bool showsClose() const override { return true; }
