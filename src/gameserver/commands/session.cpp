@@ -1,6 +1,7 @@
 // Start-up, and what a player decides about the own account.
 #include "engine/base/Log.h"
 #include "engine/value/Digest.h"
+#include "engine/value/Unicode.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
@@ -111,8 +112,10 @@ void noteMethod(const Command &command, Row &row, std::string_view column) {
 }
 
 void setName(Command &command) {
+    const std::string name = plainText(oneLine(command.text("name"), limits::nameLength));
+    Command::require(!engine::unicode::trimmed(name).empty(), "nothing is left of the name");
     noteMethod(command, command.user(), "name_method");
-    command.user().set("name", plainText(oneLine(command.text("name"), limits::nameLength)));
+    command.user().set("name", name);
 }
 
 void setImage(Command &command) {
