@@ -10,6 +10,7 @@
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "server/commands/catalogue/ShopCommands.h"
 #include "shop/currencies/ModalQuickBuy.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -135,7 +136,8 @@ std::string ResolveML::nameOfCost() const {
 
 void ResolveML::topUpConfirm() const {
     if (_attempt->topUpTotalCost->canAfford())
-        ServerBase::CurrencyTopUp(_attempt->topUpMap, [*this](const auto &request) { afterTopUp(*request); });
+        ServerBase::CurrencyTopUp(_attempt->topUpMap,
+                                  Asking::orMessage([*this](const auto &request) { afterTopUp(*request); }));
     else
         ResolveML(
             _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, _attempt->fail);

@@ -20,6 +20,7 @@
 #include "events/puzzles/SharedPuzzle.h"
 #include "server/commands/catalogue/EventCommands.h"
 #include "ui/dialogs/ModalConfirm.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/text/CountdownLabel.h"
@@ -56,12 +57,19 @@ struct ModalPuzzle::StateClaiming : ParentState<ModalPuzzle> {
     }
     void afterClaim(const ServerRequest &s) {
         if (!s.succeeded())
-            return _m->detectState();
+            return refused();
         const auto paid = MarrowenML::Make(Helpers::jsonArray(s.parsed(), "paid").list());
         ModalPuzzleReward::Make(_m->_event->subType(), paid, false)->then(_m.get(), [dialog = _m] {
             dialog->detectState();
         });
         tellClubOfCompletion(Helpers::ToInt32(s.parsed()["clubPoints"]));
+    }
+    // For a puzzle that ended meanwhile the reward comes by letter.
+    void refused() {
+        const auto dialog = _m;
+        dialog->detectState();
+        if (dialog->isIn<StateReady>())
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
     }
 };
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "events/puzzles/Puzzle.h"
 #include "server/commands/catalogue/EventCommands.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/text/Localization.h"
 
@@ -35,12 +36,13 @@ void PuzzleGroupClaimMachine::tapClaim() {
     toState<StateClaiming>();
     // By the time of the answer the book may be closed, or open at another page.
     const auto page = TypeSelect::Select("collection_groups", _groupId);
-    Server::CollectionGroupClaim(_groupId, [machine = Ref(this), page](const ServerRequest::Ref &request) {
+    const auto answered = [machine = Ref(this), page](const ServerRequest::Ref &request) {
         if (request->succeeded())
             ModalMessage::Make(LocalizationLoader::GetLocalized(Localization::YOU_GOT_2), page->getMML("payout"), true);
         if (machine)
             machine->afterClaimed(page->id());
-    });
+    };
+    Server::CollectionGroupClaim(_groupId, Asking::orMessage(answered));
 }
 
 void PuzzleGroupClaimMachine::afterClaimed(int groupId) {

@@ -19,6 +19,7 @@
 #include "postgame/payouts/ChickletMLToken.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/lists/MonoTray.h"
 
 #include <algorithm>
@@ -98,10 +99,10 @@ void SharedFillPocketCards::tapFill() {
         return;
     }
     _buttons->setInteractable(false);
-    Server::PocketBuyAll{[panel](const ServerRequest::Ref &answer) {
+    Server::PocketBuyAll{Asking::orMessage([panel](const ServerRequest::Ref &answer) {
         if (panel)
             panel->afterFill(*answer);
-    }};
+    })};
 }
 
 void SharedFillPocketCards::afterFill(const ServerRequest &answer) {

@@ -5,10 +5,12 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/ui/Button.h"
 #include "platform/ads/AdDriver.h"
 #include "platform/ads/AdPlacement.h"
+#include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;
 
@@ -121,6 +123,8 @@ void AdWatchButton::viewEnded(AdPlayer::ViewResult result) {
     const Release release = std::exchange(pause, nullptr);
     if (result != AdPlayer::ViewResult::Watched) {
         release();
+        if (result == AdPlayer::ViewResult::Failed)
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
         return afterView(afterFailedViewBehaviour);
     }
     const Ref<AdWatchButton> self = this; // a listener may close the screen

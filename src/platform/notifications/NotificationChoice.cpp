@@ -15,9 +15,14 @@ bool NotificationChoice::isSwitchedOn() {
     return Preferences::integer(switchPreference()) == 1;
 }
 
-void NotificationChoice::switchTo(bool on) {
-    ServerBase::NotifToggle(on, nullptr); // its flag is named "disable", but is set for on
-    Preferences::set(switchPreference(), int(on));
+void NotificationChoice::switchTo(bool on, ServerRequest::Callback answered) {
+    const auto keep = [=, preference = switchPreference()](const ServerRequest::Ref &request) {
+        if (request->succeeded())
+            Preferences::set(preference, int(on));
+        if (answered)
+            answered(request);
+    };
+    ServerBase::NotifToggle(on, keep); // its flag is named "disable", but is set for on
 }
 
 void NotificationChoice::setAccepted(bool accepted) {

@@ -83,11 +83,12 @@ void ModalPrivacySettings::updateNotificationButton() {
 void ModalPrivacySettings::tapTargetedAds() {
     if (targetAdsOptOutMachine->isIn<StateLoading>())
         return;
-    ServerBase::VideoAdPermission(targetAdsOptOutMachine->isIn<StateOptOut>(), [self = Ref(this)](const auto &) {
+    const auto answered = [self = Ref(this)](const auto &) {
         AdPlayer::SetTargetedAdsConsent(personal("targeted_ads_opted_out") == 0);
         if (self)
             self->determineTargetedAds();
-    });
+    };
+    ServerBase::VideoAdPermission(targetAdsOptOutMachine->isIn<StateOptOut>(), Asking::orMessage(answered));
     targetAdsOptOutMachine->toState<StateLoading>();
 }
 
@@ -95,12 +96,13 @@ void ModalPrivacySettings::tapOutNotifications() {
     const bool optsOut = personal("optout_notif") == 0;
     notifOptOutMachine->toState<StateLoading>();
     NotificationWrapper::UserDidProvideConsent(!optsOut);
-    ServerBase::NotifOptStatus(int(optsOut), [self = Ref(this), optsOut](const ServerRequest::Ref &request) {
+    const auto answered = [self = Ref(this), optsOut](const ServerRequest::Ref &request) {
         if (!request->succeeded())
             NotificationWrapper::UserDidProvideConsent(optsOut);
         if (self)
             self->updateNotificationButton();
-    });
+    };
+    ServerBase::NotifOptStatus(int(optsOut), Asking::orMessage(answered));
 }
 
 void ModalPrivacySettings::tapOutEngineAnalytics() {

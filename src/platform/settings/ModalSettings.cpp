@@ -82,8 +82,12 @@ void toggleSound(bool on, const Ref<ToggleStateButton> &) {
 void toggleMusic(bool on, const Ref<ToggleStateButton> &) {
     MusicPlayer::setMute(!on);
 }
-void toggleToasts(bool on, const Ref<ToggleStateButton> &) {
-    ServerBase::ToastsSet(on ? 0 : 1, nullptr);
+void toggleToasts(bool on, const Ref<ToggleStateButton> &button) {
+    ServerBase::ToastsSet(on ? 0 : 1, Asking::orSwitchBack(*button));
+}
+
+void tellThatNoneCanCome() {
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.NOTIFICATIONS_NOT_ALLOWED"));
 }
 
 } // namespace
@@ -182,34 +186,32 @@ void ModalSettings::stackClose() {
 // --- Notifications ---
 
 void ModalSettings::tapNotifs() {
-    if (!isAppleBuild() || personal("optout_notif") != 0 ||
-        NotificationWrapper::GetPermissionState() == Permission::Authorized)
-        return switchNotifications();
-    Asking::confirm(*this, LocalizationLoader::GetLocalized("Source.REGISTER_FOR_PUSH_NOTIFICATIONS"), [this] {
-        askForPermission();
-        switchNotifications();
-    });
+    if (buttonNotifs->toggleState())
+        Asking::confirm(*this, LocalizationLoader::GetLocalized("Source.NOTIFICATION_OFF_CONFIRM"),
+                        [this] { switchNotifications(false); });
+    else if (!isAppleBuild() || NotificationWrapper::GetPermissionState() == Permission::Authorized)
+        switchNotifications(true);
+    else if (personal("optout_notif") != 0)
+        tellThatNoneCanCome();
+    else
+        Asking::confirm(*this, LocalizationLoader::GetLocalized("Source.REGISTER_FOR_PUSH_NOTIFICATIONS"),
+                        [this] { askForPermission(); });
 }
 
 void ModalSettings::askForPermission() {
     AnalyticsWrapper::PushNotificationEnable();
     NotificationChoice::setAccepted(true);
-    NotificationWrapper::PromptForPushNotificationsWithUserResponse([](bool allowed) {
-        if (allowed)
-            ServerBase::IOSNotifBonus{PayoutHold::Answer()};
+    NotificationWrapper::PromptForPushNotificationsWithUserResponse([self = Ref(this)](bool allowed) {
+        if (!allowed)
+            return tellThatNoneCanCome();
+        self ? self->switchNotifications(true) : NotificationChoice::switchTo(true);
+        ServerBase::IOSNotifBonus{PayoutHold::Answer()};
     });
 }
 
-void ModalSettings::switchNotifications() {
-    const auto switchTo = [this](bool on) {
-        NotificationChoice::switchTo(on);
-        buttonNotifs->setToggleState(on);
-    };
-    if (buttonNotifs->toggleState())
-        Asking::confirm(*this, LocalizationLoader::GetLocalized("Source.NOTIFICATION_OFF_CONFIRM"),
-                        [switchTo] { switchTo(false); });
-    else
-        switchTo(true);
+void ModalSettings::switchNotifications(bool on) {
+    buttonNotifs->setToggleState(on);
+    NotificationChoice::switchTo(on, Asking::orSwitchBack(*buttonNotifs));
 }
 
 // --- Name and accounts ---
@@ -265,8 +267,10 @@ void ModalSettings::tapLanguage() {
     ModalLanguageSelect::Make([self = Ref(this)](int language) {
         if (!LocalizationLoader::ValidLanguage(language))
             return;
-        LocalizationLoader::ChangeLanguage(language, [self] {
-            if (self)
+        LocalizationLoader::ChangeLanguage(language, [self, language] {
+            if (LocalizationLoader::MyLanguage() != language)
+                ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
+            else if (self)
                 Game::Singleton()->reloadScene(lobby);
         });
     });

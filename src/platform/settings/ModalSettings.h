@@ -46,7 +46,7 @@ private:
     void showEntries();
     void setUpSwitches();
     void askForPermission();
-    void switchNotifications();
+    void switchNotifications(bool on);
     std::function<void(bool)> pauseUntilConnected();
 
     Object facebook;

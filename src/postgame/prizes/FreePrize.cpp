@@ -7,6 +7,7 @@
 #include "engine/object/Register.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
+#include "ui/dialogs/Asking.h"
 
 using namespace engine;
 
@@ -40,7 +41,7 @@ void FreePrize::tapCollect() {
     if (!isIn<StateReady>())
         return;
     toState<StateCollecting>();
-    collect([self = Ref(this), hold = PayoutHold()](const ServerRequest::Ref &request) {
+    const auto answered = [self = Ref(this), hold = PayoutHold()](const ServerRequest::Ref &request) {
         if (self && request->succeeded()) {
             hold.present(Helpers::GetMML(request->parsed()["payout"]))->then(self.get(), [self] {
                 self->detectState();
@@ -52,5 +53,6 @@ void FreePrize::tapCollect() {
         hold.release();
         if (self)
             self->detectState();
-    });
+    };
+    collect(Asking::orMessage(answered));
 }

@@ -16,7 +16,7 @@
 #include "social/friends/SharedToast.h"
 #include "social/inbox/ModalMessages.h"
 #include "ui/bars/SharedTopBar.h"
-#include "ui/dialogs/ModalMessage.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/modals/ModalStack.h"
 
 #include <algorithm>
@@ -53,10 +53,7 @@ void syncFriends(User &) {
 }
 // The sender may have withdrawn the request while its toast waited or was shown.
 void accept(User &sender) {
-    ServerBase::FriendListReply(sender.id(), ChickletFriends::Accept, [](const ServerRequest::Ref &answer) {
-        if (!answer->succeeded())
-            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
-    });
+    ServerBase::FriendListReply(sender.id(), ChickletFriends::Accept, Asking::orMessage());
 }
 void markOnline(User &sender) {
     sender["users"]->getOrCreate({""})->set("last_request", ServerTime::Now());

@@ -1,6 +1,8 @@
 #include "ui/dialogs/Asking.h"
 
 #include "engine/text/Translations.h"
+#include "engine/ui/Control.h"
+#include "ui/controls/ToggleStateButton.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -31,6 +33,26 @@ Asking::Answer Asking::successOrMessage(Component &asker, Answer succeeded, Answ
         if (const Answer &next = request->succeeded() ? succeeded : refused; next && asker)
             next(request);
     };
+}
+
+Asking::Answer Asking::orMessage(Answer answered) {
+    return [answered = std::move(answered)](const ServerRequest::Ref &request) {
+        if (answered)
+            answered(request);
+        if (!request->succeeded())
+            ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
+    };
+}
+
+Asking::Answer Asking::orSwitchBack(ToggleStateButton &button) {
+    button.object().component<Control>()->setInteractable(false);
+    return orMessage([button = Ref(&button), before = !button.toggleState()](const ServerRequest::Ref &request) {
+        if (!button)
+            return;
+        button->object().component<Control>()->setInteractable(true);
+        if (!request->succeeded())
+            button->toggleStateSilent(before);
+    });
 }
 
 void Asking::confirmAndSend(Component &asker, std::string_view question, std::function<void(Answer)> send,

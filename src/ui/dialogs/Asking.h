@@ -3,6 +3,8 @@
 #include "engine/object/Component.h"
 #include "server/requests/ServerRequest.h"
 
+class ToggleStateButton;
+
 // What many screens do alike: ask the player, ask the server, or both in turn. The asker is the dialog or cell that
 // calls; its callbacks are dropped once it has gone, so they may capture `this`.
 namespace Asking {
@@ -19,6 +21,16 @@ void confirm(engine::Component &asker, std::string_view question, std::function<
 //     Server::EventJoin(id, Asking::successOrMessage(*this, [this](const auto &) { toState<StateJoined>(); }));
 Answer successOrMessage(engine::Component &asker, Answer succeeded, Answer refused = nullptr,
                         std::string refusalKey = "Source.SOMETHING_WENT_WRONG");
+
+// For a command that keeps nobody waiting: `answered` gets the answer, and then a refusal is told in the same way.
+//
+//     ServerBase::FriendListReply(id, value, Asking::orMessage());
+Answer orMessage(Answer answered = nullptr);
+
+// For what a switch was just set to: a refusal puts it back as well. Until the answer the switch takes no further tap.
+//
+//     ServerBase::ToastsSet(on ? 0 : 1, Asking::orSwitchBack(*button));
+Answer orSwitchBack(ToggleStateButton &button);
 
 // Both: after a yes, `send` gets the callback for its command.
 //

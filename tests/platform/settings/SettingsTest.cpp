@@ -51,7 +51,8 @@ TEST_F(SettingsTest, ShowsWhatTheDistributionHas) {
 TEST_F(SettingsTest, TheServicesFollowWhatTheServerHoldsAlsoAfterTheDialogHasClosed) {
     enter("--player regular --platform GooglePlay");
     Service<VideoAds>::get().allowTargeting(true);
-    perform("tap buttonHamburger; tap buttonTermsPrivacy; network refusing; tap notifications/button; wait 1");
+    perform("tap buttonHamburger; tap buttonTermsPrivacy; network refusing");
+    perform("tap notifications/button; tap modalMessage/okay");
     EXPECT_TRUE(Service<PushMessages>::get().subscribed);
     perform("network late; tap targetedAds/button; key Escape; wait 7");
     EXPECT_FALSE(Service<VideoAds>::get().targeting);
