@@ -80,14 +80,22 @@ void offerRewardAfter(const Command &command, Row &own, const Value &group, std:
     own.set("next_reward_id", next).set("next_claim_id", next).set("claimed", int(next == -1));
 }
 
+std::int64_t nextMidnight(const Command &command) {
+    return (command.now / secondsOfDay + 1) * secondsOfDay;
+}
+
 void beginLoginRewards(Command &command) {
-    for (const auto [id, group] : command.tables.rows("login_reward_groups"))
-        if (Row &own = command.row("login_reward_groups_2", id);
-            isRunning(group, command.now) &&
-            (!own.exists() || own.number("start_time") != group["start_time"].integer())) {
+    for (const auto [id, group] : command.tables.rows("login_reward_groups")) {
+        if (!isRunning(group, command.now))
+            continue;
+        Row &own = command.row("login_reward_groups_2", id);
+        if (!own.exists() || own.number("start_time") != group["start_time"].integer()) {
             own.set("type_id", group["id"]).set("start_time", group["start_time"]).set("end_time", group["end_time"]);
             offerRewardAfter(command, own.set("next_claim_time", command.now), group, -1);
+        } else if (own.number("next_claim_time") > nextMidnight(command)) { // claimed while the clock was ahead
+            own.set("next_claim_time", nextMidnight(command));
         }
+    }
 }
 
 // One a day.
@@ -100,8 +108,7 @@ void claimLoginReward(Command &command) {
     const std::int64_t reward = own.number("next_reward_id");
     command.pay(readAmounts(command.tables.cell("login_rewards", reward, "payout")));
     command.answer("reward_id", reward);
-    offerRewardAfter(command, own.set("next_claim_time", (command.now / secondsOfDay + 1) * secondsOfDay), group,
-                     reward);
+    offerRewardAfter(command, own.set("next_claim_time", nextMidnight(command)), group, reward);
 }
 
 // --- What grows by itself ---

@@ -49,8 +49,10 @@ void sendPlayer(Command &command) {
 
 // What was done while the clock was a year ahead would otherwise keep the player waiting for that year.
 void pullBackCooldowns(const Command &command) {
-    for (const auto &[rowSet, column] :
-         {std::pair{"personal", "periodic_time"}, {"ad_placements", "last_used"}, {"sale_packages", "buy_time"}})
+    for (const auto &[rowSet, column] : {std::pair{"personal", "periodic_time"},
+                                         {"ad_placements", "last_used"},
+                                         {"sale_packages", "buy_time"},
+                                         {"currencies", "sync_last"}})
         for (Row *row : command.rows.all("user", command.player, rowSet))
             if (row->number(column) > command.now)
                 row->set(column, command.now);

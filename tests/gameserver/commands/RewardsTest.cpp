@@ -54,6 +54,15 @@ TEST_F(RewardsTest, GivesOneLoginRewardADay) {
     for (int round = 1; round <= 2; ++round, clock.step(24 * 60 * 60))
         EXPECT_EQ(refusal("LoginRewardsGroupClaim2", looping), "");
     EXPECT_EQ(client->coins(), before + 200);
+
+    // A clock that was a year ahead keeps nobody waiting for that year.
+    clock.setUtc(clock.utc() + 365 * 24 * 60 * 60);
+    EXPECT_EQ(refusal("LoginRewardsGroupClaim2", looping), "");
+    clock.setUtc(clock.utc() - 365 * 24 * 60 * 60);
+    client->ask("LoginRewardsGroupSync");
+    EXPECT_EQ(refusal("LoginRewardsGroupClaim2", looping), "too early");
+    clock.step(24 * 60 * 60);
+    EXPECT_EQ(refusal("LoginRewardsGroupClaim2", looping), "");
 }
 
 TEST_F(RewardsTest, KeepsUpWithWhatThePlayerHas) {
