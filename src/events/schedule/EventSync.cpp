@@ -166,6 +166,13 @@ void EventSync::add(const ValueMap &dictionary) {
         _events.push_back(Event::Make(this, dictionary));
 }
 
+void EventSync::keepEvent(const Value &event) {
+    ValueList known = kept->_Events.list();
+    for (std::size_t i = 0; i < known.size(); ++i)
+        if (convert::toInt32(known[i]["id"]) == convert::toInt32(event["id"]))
+            known.set(i, event);
+}
+
 void EventSync::keepJoin(const Value &join) {
     if (kept->_Joins.isList())
         kept->_Joins.list().add(join);

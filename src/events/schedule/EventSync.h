@@ -53,6 +53,8 @@ private:
     struct StateIdle : MonoState {};
     struct StateServerProcessing : MonoState {};
 
+    // For the contexts to come.
+    static void keepEvent(const engine::Value &event);
     static void keepJoin(const engine::Value &join);
     void gotData();
     void processServerData();

@@ -124,13 +124,14 @@ void EventSync::Event::afterSingleEventUpdate(const ServerRequest &request) {
     if (!fresh.isMap())
         return;
     _dictionary = fresh.map();
+    keepEvent(fresh);
     // Too early: the device's clock had jumped ahead, and this answer has put ours right again.
     if (_eventSync && scheduled() && ServerTime::Now() < startTime()) {
         _eventStart = TickingTimer::Make(shared_from_this(), 1, [this] { updateSingleEvent(); });
         return;
     }
     onStarted.raise();
-    // A new context knows it as scheduled again, so no pass would join it before the schedule is fetched anew.
+    // The next pass may be the next context's.
     if (_eventSync)
         begin();
 }

@@ -191,6 +191,8 @@ TEST_F(EventSyncTest, AScheduledEventStartsAMinuteLate) {
     EXPECT_EQ(sent(20), "EventSingleUpdate");
     EXPECT_TRUE(scheduled->running());
     EXPECT_EQ(notes, "starting started");
+
+    EXPECT_TRUE(newContext()->findCurrentEvent(Plain));
 }
 
 TEST_F(EventSyncTest, AScheduledEventStartsAlthoughTheDevicesClockJumpedAYearAhead) {
