@@ -75,9 +75,17 @@ void EventBannerRotate::rotateBanner() {
     if (_sliding)
         return;
     if (_bannerSets.size() < 2)
-        return updateEvents(_currentIndex);
+        return updateOnly();
     _sliding = true;
     after(1, this, [this] { slideToNext(); });
+}
+
+// Nothing slides in for the only event, whose start still changes how it looks.
+void EventBannerRotate::updateOnly() {
+    const std::vector<EventLabel> before = _bannerSets;
+    updateEvents(_currentIndex);
+    if (_bannerSets != before && _currentIndex < _bannerSets.size())
+        applyBannerDetails(*_activeBanner, _currentIndex);
 }
 
 void EventBannerRotate::slideToNext() {

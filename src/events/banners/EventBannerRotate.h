@@ -28,12 +28,15 @@ private:
         std::shared_ptr<TypeRow> theme;
         std::string banner; // empty for the default picture between ornaments
         bool started = false;
+
+        bool operator==(const EventLabel &) const = default;
     };
 
     void addBanners(const EventSync::EventRef &event);
     void startBanners();
     void applyBannerDetails(EventBanner &banner, std::size_t index);
     void rotateBanner();
+    void updateOnly();
     void slideToNext();
     void endOfPanelMovement(std::size_t oldIndex);
     void updateEvents(std::size_t oldIndex);

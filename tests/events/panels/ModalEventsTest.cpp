@@ -143,4 +143,14 @@ TEST_F(ModalEventsTest, TheBannerDropsWhatHasEndedAndOpensWhatItShows) {
     EXPECT_TRUE(bannerComesTo("Shoot-Out"));
 }
 
+TEST_F(ModalEventsTest, TheOnlyEventOfTheBannerBeginsWhileItIsShown) {
+    enterLobby("2027-03-07T23:58");
+    for (const auto &type : *TypeSelect::Select("events"))
+        if (type->id() != roundUp)
+            type->setOverrides({{"active_display", 0}});
+    perform("open contexts/contextMain; until buttonPlay; expect activeBanner Coming soon; skip 3m; wait 15");
+    EXPECT_FALSE(stage.driver().shows("activeBanner", "Coming soon"));
+    EXPECT_TRUE(stage.driver().shows("activeBanner", "Round-Up"));
+}
+
 } // namespace
