@@ -5,12 +5,14 @@
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/rows/MarrowenRow.h"
+#include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/services/UsageAnalytics.h"
 #include "engine/text/Text.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
 #include "progression/milestones/RewardMilestones.h"
+#include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;
 
@@ -66,20 +68,22 @@ void ChickletMilestoneProgress::tapClaim() {
             hold.present(paid);
             return;
         }
+        hold.release(); // a refusal brings the true rows
         if (cell && !answer->succeeded())
             cell->afterFailedClaim();
-        hold.release();
     };
     if (RewardMilestones::RewardMilestonesClaim(_type, _target, afterClaim, true) != RewardMilestones::Sent) {
-        afterFailedClaim();
         hold.release();
+        afterFailedClaim();
     }
 }
 
-// The claim of a higher target may have paid this one meanwhile.
+// The claim of a higher target, or the letter at the event's end, may have paid this one meanwhile.
 void ChickletMilestoneProgress::afterFailedClaim() {
-    if (isIn<StateLoading>())
-        toState<StateReady>();
+    if (!isIn<StateLoading>())
+        return;
+    toState<StateReady>();
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
 }
 
 void ChickletMilestoneProgress::reportPrizeClaim(int rewardLevel) {
