@@ -43,6 +43,7 @@ REGISTER(SharedUserCollectionEvent, EventPanel) {
 
 void Self::showEvent() {
     _collection = {.id = _eve->subType(), .eventId = _eve->id()};
+    eventEndAction([this] { offerTurnIn(false); });
     for (const auto &item : _collection.items())
         _collectionPiecesGrid->addDefaultChicklet(ChickletCollectionItem::DataOf(*item, _collection.amountOf(item)));
 
@@ -64,7 +65,9 @@ void Self::showEvent() {
     object().component<TieInDispatcher>()->dispatch(payout);
 }
 
+// What is complete at the event's end is paid by letter.
 void Self::offerTurnIn(bool offered) {
+    offered &= _eve->running();
     _buttonTurnIn->object().setActive(offered);
     _buttonPreGame->setActive(!offered);
 }

@@ -60,11 +60,11 @@ TEST_F(CollectionPanelsTest, NoSwipeTakesThePanelAwayWhileItsTurnInIsUnderWay) {
     perform("network late; tap turnIn; drag 70% 50% 30% 50% 0.3; wait 2; expect Hat 24/6; until modalItemReceived 15");
 }
 
-TEST_F(CollectionPanelsTest, ATurnInAfterTheEndIsRefusedAndComesByLetter) {
+TEST_F(CollectionPanelsTest, WhatIsCompleteAtTheEndIsNotOfferedAndComesByLetter) {
     openCollection();
     const int coins = held("currencies", "2");
-    perform("skip 6d; tap turnIn; until modalMessage/okay; tap modalMessage/okay; wait 1");
-    perform("tap modalEvents/close; gone modalEvents");
+    perform(
+        "until turnIn; skip 6d; gone turnIn; tap modalEvents/close; gone modalEvents; restart; until buttonPlay 30");
     EXPECT_EQ(held("currencies", "2"), coins);
     EXPECT_EQ(held("collections", "201", "completions"), 3);
 }
