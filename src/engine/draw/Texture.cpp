@@ -100,6 +100,7 @@ std::vector<std::uint8_t> packRows(const Pixels &pixels) {
 Pixels cut(const Pixels &pixels, int left, int top, int right, int bottom) {
     Pixels part{right - left, bottom - top, pixels.channels, {}};
     const std::size_t channels = std::size_t(pixels.channels);
+    part.bytes.reserve(std::size_t(part.width) * std::size_t(part.height) * channels);
     for (int y = top; y < bottom; ++y) {
         const auto row = pixels.bytes.begin() + std::ptrdiff_t(std::size_t(y) * std::size_t(pixels.width) * channels);
         part.bytes.insert(part.bytes.end(), row + std::ptrdiff_t(std::size_t(left) * channels),

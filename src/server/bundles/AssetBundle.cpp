@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/device/Folder.h"
+#include "engine/draw/PictureHeader.h"
 #include "engine/draw/Sprite.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
@@ -59,7 +60,23 @@ std::shared_ptr<AssetBundle> AssetBundle::ofArchive(std::string archive) {
             bundle->_files[keyOf(name)].content = rest.substr(0, size);
         rest.remove_prefix(std::min(rest.size(), (size + blockSize - 1) / blockSize * blockSize));
     }
+    bundle->unpackPictures();
     return bundle->_files.empty() ? nullptr : bundle;
+}
+
+// The frame that shows them has no time for it. Damaged ones, and what would take more than 16 MB, wait until somebody
+// asks for them.
+void AssetBundle::unpackPictures() {
+    int room = 2048 * 2048; // pixels
+    for (auto &[key, file] : _files) {
+        if (!PictureHeader::read(file.content))
+            continue;
+        try {
+            file.unpacked = Pixels::decode(file.content, room);
+            room -= file.unpacked.width * file.unpacked.height;
+        } catch (const std::runtime_error &) {
+        }
+    }
 }
 
 Ref<Object> AssetBundle::load(const ClassInfo &kind, std::string_view name) {
@@ -82,8 +99,9 @@ Ref<Object> AssetBundle::read(const ClassInfo &kind, const std::string &key) {
                 Template::parse(contentOf(*file), key + ".xml",
                                 [this](const ClassInfo &wanted, std::string_view path) { return load(wanted, path); });
     } else if (&kind == &ClassInfo::of<Texture>()) {
-        if (const File *file = find(key, {".png", ".jpg", ".jpeg"}))
-            asset = Texture::decode(contentOf(*file));
+        if (File *file = find(key, {".png", ".jpg", ".jpeg"}))
+            asset = file->unpacked.bytes.empty() ? Texture::decode(contentOf(*file))
+                                                 : Texture::make(std::move(file->unpacked));
     } else if (&kind == &ClassInfo::of<AudioClip>()) {
         if (const File *file = find(key, {".ogg"}))
             asset = AudioClip::make(contentOf(*file));
@@ -107,8 +125,7 @@ Ref<Object> AssetBundle::readSprite(const std::string &key) {
     return sprite;
 }
 
-const AssetBundle::File *AssetBundle::find(const std::string &key,
-                                           std::initializer_list<std::string_view> endings) const {
+AssetBundle::File *AssetBundle::find(const std::string &key, std::initializer_list<std::string_view> endings) {
     for (const std::string_view ending : endings)
         if (const auto found = _files.find(key + std::string(ending)); found != _files.end())
             return &found->second;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/Texture.h"
 #include "engine/object/ClassInfo.h"
 #include "engine/object/Ref.h"
 
@@ -31,11 +32,13 @@ private:
     struct File {
         std::string path;         // in the resources
         std::string_view content; // in the archive
+        engine::Pixels unpacked;  // until somebody asks for the picture
     };
 
+    void unpackPictures();
     engine::Ref<engine::Object> read(const engine::ClassInfo &kind, const std::string &key);
     engine::Ref<engine::Object> readSprite(const std::string &key);
-    const File *find(const std::string &key, std::initializer_list<std::string_view> endings) const;
+    File *find(const std::string &key, std::initializer_list<std::string_view> endings);
     static std::string contentOf(const File &file);
 
     std::string _archive;

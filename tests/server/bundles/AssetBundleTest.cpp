@@ -110,6 +110,11 @@ TEST_F(AssetBundleTest, RefusesDamagedArchives) {
     for (const std::string &damaged : {std::string(), std::string("<html>"), archive.substr(0, 1024),
                                        std::string(archive).replace(124, 3, "zzz"), std::string(600, 'x')})
         EXPECT_FALSE(AssetBundle::ofArchive(damaged));
+
+    const auto hats =
+        AssetBundle::ofArchive(packed({{"torn.png", picture(8, 4).substr(0, 40)}, {"whole.png", picture(8, 4)}}));
+    EXPECT_FALSE(hats->load<Sprite>("torn"));
+    EXPECT_TRUE(hats->load<Sprite>("whole"));
 }
 
 TEST_F(AssetBundleTest, AGroupAlwaysEnds) {
