@@ -136,23 +136,26 @@ std::vector<GlyphOutline::Line> GlyphOutline::outerLines() const {
     return outer;
 }
 
+// Pixels that the processor measures at once. Each row has as many to spare, for a group that begins at its end.
+constexpr int group = 4;
+
 // Keeps the smaller squared distance for all pixels within reach of a line.
 static void measure(glm::vec2 from, glm::vec2 to, float reach, int width, int height, std::vector<float> &nearest) {
-    const glm::vec2 way = to - from;
+    const glm::vec2 way = to - from, halfWay = way / 2.0f;
     const float inverse = 1 / glm::dot(way, way);
-    const float low = std::min(from.y, to.y), high = std::max(from.y, to.y);
-    const int bottom = std::max(0, int(low - reach)), top = std::min(height - 1, int(high + reach) + 1);
-    for (int y = bottom; y <= top; ++y) {
-        const float above = std::max({low - float(y), float(y) - high, 0.0f});
-        const float aside = std::sqrt(std::max(reach * reach - above * above, 0.0f));
-        const int left = std::max(0, int(std::min(from.x, to.x) - aside));
-        const int right = std::min(width - 1, int(std::max(from.x, to.x) + aside) + 1);
-        float *const row = &nearest[std::size_t(y * width)];
+    const glm::vec2 low = glm::min(from, to) - reach, high = glm::max(from, to) + reach;
+    const int left = std::max(0, int(low.x)), right = std::min(width, int(high.x) + 2);
+    const int bottom = std::max(0, int(low.y)), top = std::min(height, int(high.y) + 2);
+    const int count = (right - left + group - 1) / group * group;
+    for (int y = bottom; y < top; ++y) {
+        float *const row = &nearest[std::size_t(y * (width + group) + left)];
         const float dy = float(y) - from.y;
-        for (int x = left; x <= right; ++x) {
-            const float dx = float(x) - from.x;
-            const float along = std::min(std::max((dx * way.x + dy * way.y) * inverse, 0.0f), 1.0f);
-            const float offX = dx - along * way.x, offY = dy - along * way.y;
+        for (int x = 0; x < count; ++x) {
+            const float dx = float(left + x) - from.x;
+            const float along = (dx * way.x + dy * way.y) * inverse;
+            // Kept between the line's ends. With a second comparison in place of the sum it takes half as long again.
+            const float twice = std::min(along + std::abs(along), 2.0f);
+            const float offX = dx - twice * halfWay.x, offY = dy - twice * halfWay.y;
             row[x] = std::min(row[x], offX * offX + offY * offY);
         }
     }
@@ -165,7 +168,7 @@ Pixels GlyphOutline::field(int spread) const {
     const std::vector<int> inside = windings(area);
     const bool overlaps = std::any_of(inside.begin(), inside.end(), [](int winding) { return std::abs(winding) > 1; });
 
-    std::vector<float> nearest(inside.size(), reach * reach);
+    std::vector<float> nearest(std::size_t((width + group) * height), reach * reach);
     for (const auto &[from, to] : overlaps ? outerLines() : _lines)
         measure(from - glm::vec2(area.x, area.y) - 0.5f, to - glm::vec2(area.x, area.y) - 0.5f, reach, width, height,
                 nearest);
@@ -174,7 +177,7 @@ Pixels GlyphOutline::field(int spread) const {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const std::size_t at = std::size_t(y * width + x);
-            const float distance = std::sqrt(nearest[at]) / reach;
+            const float distance = std::sqrt(nearest[std::size_t(y * (width + group) + x)]) / reach;
             const float value = 0.5f + (inside[at] != 0 ? distance : -distance) / 2;
             pixels.bytes[std::size_t((height - 1 - y) * width + x)] = std::uint8_t(value * 255 + 0.5f);
         }
