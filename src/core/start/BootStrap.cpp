@@ -151,10 +151,11 @@ void BootStrap::begin() {
 }
 
 void BootStrap::getStarted() {
-    if (needsInternet && !Helpers::InternetAvailable())
-        ModalConnectionError::Make([this] { getStarted(); });
-    else
-        doNext();
+    if (!needsInternet || Helpers::InternetAvailable())
+        return doNext();
+    // After a start these are the first words on the screen: to read the dialog and to show it fills a frame each.
+    Template::load("modal/modalConnectionError");
+    after(0.04f, nobody, [] { ModalConnectionError::Make([] { state->singleton->getStarted(); }); });
 }
 
 void BootStrap::doNext() {
