@@ -364,7 +364,9 @@ void Reader::failWhereParserIs(const char *reason) {
 
 Value json::decode(std::string_view text, std::string *error) {
     if (error)
-        error->clear();
+        *error = text.empty() ? "the text ends too early in line 1" : "";
+    if (text.empty()) // as many cells of the game tables are; an exception would take longer than to read a full one
+        return {};
     thread_local ondemand::parser forShortTexts;
     ondemand::parser forLongText;
     try {
