@@ -33,7 +33,7 @@ void ModalStackMain::ReadAhead(const Owner &owner) {
 
 void ModalStackMain::created() {
     makeContainer(CanvasManager::Layer::UI);
-    _topBar = Helpers::create(topBarTemplate(), {}, _container->top())->component<SharedTopBar>();
+    _topBar = Helpers::create(topBarTemplate(), {}, _container->top())->component<SharedTopBar>()->make();
 }
 
 void ModalStackMain::started() {
