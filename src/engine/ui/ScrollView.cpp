@@ -109,6 +109,7 @@ void ScrollView::scrollBy(int axis, float part) {
     glm::vec2 way(0);
     way[axis] = now.scrolled - std::clamp(now.scrolled + part * (now.window + now.hidden), 0.0f, now.hidden);
     stop();
+    taken.raise();
     shift(way);
 }
 
@@ -166,7 +167,9 @@ void ScrollView::beginDrag(PointerEvent &event) {
     const Ref<ScrollView> view = viewFor(event.position - event.pressPosition);
     const bool isOwn = view == Ref<ScrollView>(this);
     _fingers.push_back({event.pointer, isOwn ? nullptr : view});
-    if (!isOwn)
+    if (isOwn)
+        taken.raise();
+    else
         view->beginDrag(event);
 }
 
@@ -230,6 +233,7 @@ void ScrollView::scroll(PointerEvent &event) {
     if (!scrolls(mainAxis(way)))
         way = {-way.y, -way.x}; // a plain wheel moves a horizontal list too: down is to the right
     stop();
+    taken.raise();
     for (int i = 0; i < 2; ++i) {
         const Axis axis = measure(i);
         way[i] = axis.scrolled - std::clamp(axis.scrolled - way[i], 0.0f, axis.hidden);

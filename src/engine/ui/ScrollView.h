@@ -46,6 +46,8 @@ public:
 
     // The content has moved, or its or the window's size has changed; raised once a frame.
     BoundEvent<> change;
+    // The player takes the content in hand, with a finger, the wheel or the bar: whatever moves it should let go.
+    Event<> taken;
 
     void created() override;
     void lateUpdate() override;

@@ -49,4 +49,12 @@ void MonoTray::ScrollToChicklet::scroll() {
                 : view->vertical()                     ? moveLocalY(content, to.y, _duration)
                                                        : moveLocalX(content, to.x, _duration);
     way.onComplete(content.get(), arrive);
+    // From then on the player decides where the list goes; the callback keeps its time.
+    listen(view->taken, [=, seconds = _duration]() mutable {
+        if (!way.isActive())
+            return;
+        const float left = (1 - way.elapsed()) * seconds;
+        way.kill();
+        after(left, content.get(), arrive);
+    });
 }

@@ -2,7 +2,8 @@
 
 #include "ui/lists/MonoTray.h"
 
-// Scrolls the cell that it is added to into view, and removes itself. `MonoTray::scrollToChicklet` is the way to it.
+// Scrolls the cell that it is added to into view, and removes itself. A player who drags the list meanwhile has the
+// last word. `MonoTray::scrollToChicklet` is the way to it.
 class MonoTray::ScrollToChicklet : public engine::Component {
     REGISTERED;
 

@@ -264,3 +264,20 @@ TEST_F(MonoTrayTest, ScrollsACellToItsPlaceAndCallsBackAlsoWhenTheCellGoes) {
     EXPECT_EQ(calls, 3);
     EXPECT_TRUE(complaints.empty());
 }
+
+TEST_F(MonoTrayTest, AListOnItsWayToACellYieldsToTheFinger) {
+    show();
+    tray->fillWith(rows(20));
+    const auto place = [&] { return tray->chicklets()->transform().anchoredPosition().y; };
+    int calls = 0;
+    tray->scrollToChicklet(19, MonoTray::PlacementType::Center, [&] { ++calls; });
+    play(0.3);
+    PointerEvent touch;
+    screen->componentBelow<ScrollView>()->beginDrag(touch);
+    const float held = place();
+    play(0.5);
+    EXPECT_EQ(place(), held);
+    EXPECT_EQ(calls, 0);
+    play(0.5);
+    EXPECT_EQ(calls, 1);
+}
