@@ -197,7 +197,11 @@ void ModalPhaseOneReward::present(RewardCard reward) {
     const float seconds = Helpers::animationLength("club_card_float_time");
     scale(_rewardArea, 1, seconds).ease(Ease::OutBack);
     card(reward)->toss(_clubCardFloatingSecondary, seconds, true).onComplete(this, [this, reward] {
-        card(reward)->glint([this, reward] { sendOff(reward); });
+        // The card glints on in front of the dialog, and may outlast it by a frame.
+        card(reward)->glint([self = Ref(this), reward] {
+            if (self)
+                self->sendOff(reward);
+        });
     });
 }
 
