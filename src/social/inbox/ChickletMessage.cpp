@@ -125,11 +125,8 @@ void ChickletMessage::tapDelete() {
 }
 
 void ChickletMessage::deleteMessage() {
-    ServerBase::MessageDelete(_id, nullptr);
-    if (const auto inbox = object().componentAbove<ModalMessages>())
-        inbox->forget(_id);
-    if (const auto tray = object().componentAbove<MonoTray>())
-        tray->remove(&object());
+    object().componentAbove<ModalMessages>()->deleteLetter(_id);
+    object().componentAbove<MonoTray>()->remove(&object());
     object().destroy();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "server/commands/catalogue/SocialCommands.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/lists/LazyFiller.h"
 
 #include <algorithm>
@@ -88,4 +89,15 @@ void ModalMessages::switchTab(int id) {
         filler.addDataSource(data);
     }
     filler.clear().perFrame(cellsOfFrame).fill();
+}
+
+void ModalMessages::deleteLetter(int messageId) {
+    _deleted.insert(messageId);
+    const auto answered = [inbox = Ref(this), messageId](const ServerRequest::Ref &request) {
+        if (!inbox || request->succeeded())
+            return;
+        inbox->_deleted.erase(messageId);
+        inbox->switchTab(inbox->_folder);
+    };
+    ServerBase::MessageDelete(messageId, Asking::orMessage(answered));
 }

@@ -21,8 +21,8 @@ public:
 
     // Lists a row of "message_folders"; any other id lists all letters.
     void switchTab(int id);
-    // Keeps a deleted letter out of the lists: its row stays until the server has answered.
-    void forget(int messageId) { _deleted.insert(messageId); }
+    // The lists leave it out at once. When the server refuses, it comes back, and the player is told.
+    void deleteLetter(int messageId);
 
 private:
     struct StateLoading : MonoState {};
@@ -38,6 +38,6 @@ private:
     engine::Ref<engine::Image> _containerImage;
 
     int _folder = 0;
-    std::set<int> _new; // unread until the inbox was opened: they keep their mark while it is
-    std::set<int> _deleted;
+    std::set<int> _new;     // unread until the inbox was opened: they keep their mark while it is
+    std::set<int> _deleted; // their rows stay until the server has answered
 };
