@@ -17,6 +17,7 @@
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
 #include "server/commands/catalogue/ClubCommands.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/text/RichTextExtensions.h"
 
@@ -29,9 +30,12 @@ struct ModalAllianceCard::StateActive : ParentState<ModalAllianceCard> {
 struct ModalAllianceCard::StateLoading : ParentState<ModalAllianceCard> {
     void enter(const ValueMap &) override {
         const auto show = [this](const ServerRequest::Ref &answer) {
-            toState<StateActive>({{"standing", answer->parsed()["rank"]}});
+            if (answer->succeeded())
+                toState<StateActive>({{"standing", answer->parsed()["rank"]}});
+            else
+                _m->leave();
         };
-        ServerBase::AllianceQuickView(_m->_clubId, whileIn(*this, show));
+        ServerBase::AllianceQuickView(_m->_clubId, whileIn(*this, Asking::orMessage(show)));
     }
 };
 
@@ -76,7 +80,7 @@ void ModalAllianceCard::show(const Value &standing) {
 }
 
 bool ModalAllianceCard::takesThePlayer() const {
-    return !Game::Me()->alliance() && !_club->name().empty() && _club->joinRules() == Alliance::Open &&
+    return !Game::Me()->alliance() && _club->joinRules() == Alliance::Open &&
            int(_club->getRowSet("members")->count()) < Helpers::settingInt("alliance_size");
 }
 

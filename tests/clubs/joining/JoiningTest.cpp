@@ -36,8 +36,7 @@ TEST_F(JoiningTest, APasscodeOpensItsClubAndNothingElseDoes) {
 
 TEST_F(JoiningTest, OnlyAnOpenClubWithASeatOffersToJoinOnItsCard) {
     enter();
-    for (const auto &[club, isOffered] :
-         {std::pair{"1", true}, {"2", false}, {"3", false}, {"4", false}, {"99", false}}) {
+    for (const auto &[club, isOffered] : {std::pair{"1", true}, {"2", false}, {"3", false}, {"4", false}}) {
         openCard(club);
         EXPECT_EQ(stage.driver().until("joinClub", 0.1), isOffered) << club;
         ModalStack::Current()->pop();
