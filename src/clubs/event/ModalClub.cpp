@@ -38,6 +38,9 @@
 
 using namespace engine;
 
+// Seconds in which the screen usually has loaded. A server that is silent must not keep the player here.
+static constexpr float longestLocked = 3;
+
 // Cards ask for it whenever they are shown, which is too often for a search of the scene.
 static Static<Ref<ModalClub>> current;
 
@@ -59,6 +62,7 @@ void ModalClub::make() {
     _devFlag = me->isDev();
     _forceCollection = std::max(0, me->getInt("force_club"));
     _unlockTopBar = lockFor(object(), Scene::first<SharedTopBar>());
+    after(longestLocked, this, _unlockTopBar);
     if (_collectionSetDropDownChoice)
         _collectionSetDropDownChoice->object().destroy();
     listen(me->defaultRow()->onUpdate, [this](const auto &) { meUpdated(); });
