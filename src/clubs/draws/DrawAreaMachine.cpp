@@ -40,27 +40,24 @@ struct DrawAreaMachine::StateLocking : ParentState<DrawAreaMachine> {
     std::function<void()> _unlockScreen, _unlockBar;
 };
 
-// Replays the friendly draws while the server is told that they were seen.
+// Replays the friendly draws while the server is told that they were seen. A late answer keeps nobody waiting.
 struct DrawAreaMachine::StateAccepting : StateLocking {
     void enter(const ValueMap &parameters) override {
         StateLocking::enter(parameters);
-        Server::ClubCollectionConfirm(whileIn(*this, [this](const ServerRequest::Ref &answer) {
-            _m->_confirmRefused = !answer->succeeded();
-            endThread();
-        }));
-        SharedFriendlyDraw::Make(whileIn(*this, [this] { endThread(); }));
+        _m->_isUnconfirmed = true;
+        Server::ClubCollectionConfirm([area = _m](const ServerRequest::Ref &answer) {
+            if (area)
+                area->_isUnconfirmed = !answer->succeeded();
+        });
+        SharedFriendlyDraw::Make(whileIn(*this, [this] { replayed(); }));
     }
 
-    void endThread() {
-        if (--_threads > 0)
-            return;
+    void replayed() {
         // The last card replayed need not be the highest of its stack.
         if (const auto screen = ModalClub::Current())
             screen->refreshClubStackValues(true);
         _m->detectState();
     }
-
-    int _threads = 2;
 };
 
 struct DrawAreaMachine::StatePending : StateLocking {
@@ -137,7 +134,7 @@ REGISTER(DrawAreaMachine, MonoStateMachine) {
 
 void DrawAreaMachine::init(std::function<void()> pendingDrawCallback) {
     _pendingDrawCallback = std::move(pendingDrawCallback);
-    _confirmRefused = false;
+    _isUnconfirmed = false;
     updateDrawCount();
     _drawCount = ClubDraws::row()->onUpdate.add(this, [this](const auto &) { updateDrawCount(); });
     detectState();
@@ -148,7 +145,7 @@ void DrawAreaMachine::updateDrawCount() {
 }
 
 void DrawAreaMachine::detectState() {
-    if (pendingCalls() && !_confirmRefused) {
+    if (pendingCalls() && !_isUnconfirmed) {
         toState<StatePending>();
         return;
     }

@@ -45,5 +45,5 @@ private:
     engine::Ref<engine::Text> _drawsAvailable;
     std::function<void()> _pendingDrawCallback;
     engine::Subscription _drawCount;
-    bool _confirmRefused = false; // the friendly draws then wait for the next `init`
+    bool _isUnconfirmed = false; // the friendly draws were replayed, and come again only after the next `init`
 };
