@@ -1,7 +1,9 @@
 #include "shop/items/ShopPurchase.h"
 
+#include "data/markup/Amounts.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
+#include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeRow.h"
 #include "engine/device/Preferences.h"
@@ -54,6 +56,10 @@ public:
             holdAnswers();
             return send();
         }
+        // What the running game has found is on the counter, and the player's only when that is over.
+        if (const auto tokens = cost->tokens();
+            tokens.size() == 1 && Helpers::IsCurrency(*tokens[0], Currency::Coins) && LocalCoinManager::CanSpare(cost))
+            return fail(End::Unpaid, "Source.SHOP_COINS_OF_GAME");
         end(End::Unpaid);
         const auto retry = [self = shared_from_this(), isAffordable] {
             if (self->_buyer && self->_order.retry && isAffordable())

@@ -137,11 +137,16 @@ TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
     perform("wait 2");
     EXPECT_EQ(held("currencies", "2"), 2150);
     EXPECT_EQ(shown(Currency::CoinsFound), 2150);
+    EXPECT_EQ(held("currencies", std::to_string(Currency::Pack)), 0) << "they help in that game only once opened";
 
     // The game has spent so much that the counter would fall below 0, though the server has the coins until its end.
     (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 249);
-    perform("tap offers/buy[2]; tap modalQuickBuy/close; wait 1; tap offers/buy[2]; until modalQuickBuy");
+    perform("tap offers/buy[2]; tap modalQuickBuy/close; wait 1; tap offers/buy[2]; tap modalQuickBuy/close");
     EXPECT_EQ(held("currencies", "2"), 2150);
+    // And what it has found can't be spent here yet.
+    perform("own currencies 2 240");
+    (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 270);
+    perform("tap offers/buy[2]; until modalMessage; expect modalMessage when it's over");
 }
 
 TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
