@@ -2,8 +2,9 @@
 
 #include "core/states/MonoStateMachine.h"
 
-// Has the server open the packs of power-ups that the player owns or receives, for as long as its screen is there. Put
-// it on the lobby. While packs stay unopened it asks again, after a longer wait each time.
+// Has the server open the packs of power-ups that the player owns or receives, for as long as its screen is there. It
+// stands on the lobby and, for packs that are bought in the middle of a game, on the play context. While packs stay
+// unopened it asks again, after a longer wait each time.
 class PowerUpConverter : public MonoStateMachine {
     REGISTERED;
 
