@@ -29,6 +29,7 @@
 #include "postgame/sequence/ModalPostGameLevel.h"
 #include "postgame/sequence/ModalPostGameNext.h"
 #include "postgame/sequence/SharedPostGameLossPoints.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/bars/ModalStackMain.h"
 #include "ui/canvas/CanvasManager.h"
@@ -257,6 +258,7 @@ void SharedPostGameAnimation::showCollection() {
 // --- The end ---
 
 void SharedPostGameAnimation::showGameFinalAction() {
+    Game::Context<LocalCoinManager>()->followServer();
     if (Helpers::settingInt(SettingId::LevelDialogEndsGame) != 0)
         ModalPostGameLevel::Make(_playState->won(), step(&Self::playAgain), step(&Self::leave), _req);
     else if (PostGameChoice::IsMadeForPlayer())

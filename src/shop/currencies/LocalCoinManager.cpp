@@ -30,6 +30,10 @@ REGISTER(LocalCoinManager, Component) {}
 
 void LocalCoinManager::started() {
     _maxCoins = Helpers::settingInt("max_game_coins");
+    followServer();
+}
+
+void LocalCoinManager::followServer() {
     serverRow = purse(Currency::Coins);
     _following = serverRow->onUpdate.add(this, [this](const auto &) { serverRowUpdated(); });
     serverCount = serverRow->getInt("amount");

@@ -21,6 +21,8 @@ public:
     int getFinalCoinCount() const;
     // From now on the server's balance no longer moves the counter.
     void removeListener();
+    // The counter is the server's balance again, and moves with it: from the start, and once a game's pay was shown.
+    void followServer();
     // The currency whose row tells the player's coins now: `CoinsFound` while a game runs, else `Coins`.
     static int ShownCoins();
     // Whether the coins that the running game has spent leave enough for that price: the server still has them.
