@@ -82,6 +82,7 @@ void StreakManager::addListeners() {
 void StreakManager::beginStreak() {
     _streak = Streak{._phaseOneAvailable = _minigameManager && _minigameManager->phaseOneAvailable(),
                      ._phaseTwoAvailable = _minigameManager && _minigameManager->phaseTwoAvailable()};
+    _shownOne = _shownTwo = 0;
     updateStreakCount();
 }
 
@@ -151,8 +152,9 @@ float StreakManager::streakTwoProgress() const {
 void StreakManager::onStreakAnimationComplete(float streakOne, float streakTwo) {
     if (!_streak)
         return updateStreakBar(streakOne, streakTwo);
-    // A draw or an undo may have shortened the streak while the ember flew.
-    updateStreakBar(std::min(streakOne, streakOneProgress()), std::min(streakTwo, streakTwoProgress()));
+    // While the ember flew, a draw or an undo may have shortened the streak, or brought back a longer one.
+    updateStreakBar(std::min(std::max(streakOne, _shownOne), streakOneProgress()),
+                    std::min(std::max(streakTwo, _shownTwo), streakTwoProgress()));
     checkRewards();
     updateStreakCount();
 }
@@ -191,6 +193,8 @@ void StreakManager::givePhaseTwoReward() {
 // --- The bar ---
 
 void StreakManager::updateStreakBar(float streakOne, float streakTwo) {
+    _shownOne = streakOne;
+    _shownTwo = streakTwo;
     onStreakUpdated.raise(streak());
     if (_sharedTopGameBar)
         _sharedTopGameBar->updateStreakBar(streakOne, streakTwo);

@@ -82,6 +82,8 @@ private:
 
     std::optional<Streak> _streak;      // none before and after the game
     std::vector<Streak> _streakHistory; // those that draws have ended, the latest last
+    float _shownOne = 0;                // the progress that the bar shows of the running streak
+    float _shownTwo = 0;
     int _phaseOneLength = 0;
     int _phaseTwoLength = 0;
     int _streakOneCount = 0;

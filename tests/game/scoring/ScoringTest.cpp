@@ -71,6 +71,12 @@ TEST_F(ScoringTest, BarAndBullFollowTheStreakAndALateEmberDoesNotRefillThem) {
     EXPECT_EQ(bull(), "calm");
 }
 
+TEST_F(ScoringTest, ALateEmberDoesNotEmptyTheBarOfAStreakThatIsBack) {
+    deal(minimumStreak);
+    perform("play 3; wait 1; tap buttonDraw; wait 1; tap card5; tap buttonUndo; tap buttonUndo; wait 2");
+    EXPECT_FLOAT_EQ(filled("fillOne"), 0.3f);
+}
+
 TEST_F(ScoringTest, LockedRewardsOpenDuringTheGame) {
     enterLobby(longStreak);
     setCell("feature_unlocks", 2, "req_ml",
