@@ -43,6 +43,20 @@ TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
     }
 }
 
+TEST_F(MissionsTest, ComeAnewHoweverManyLettersAreUnread) {
+    table("missions", "id|group|requires|payout\n101|1|needs 1 more win|gives 31 coins");
+    std::string letters;
+    for (int id = 5001; id <= 6000; ++id)
+        letters += (letters.empty() ? "\"" : ", \"") + std::to_string(id) + R"(": {"sender": 0})";
+    std::ofstream(assets + "/newPlayer.json") << R"({"messages": {)" << letters << "}}";
+    start();
+    client->ask("MissionSync");
+    win(*client);
+    clock.step(day);
+    EXPECT_EQ(refusal("MissionSync"), "");
+    EXPECT_EQ(client->rows("messages").size(), 1001u);
+}
+
 TEST_F(MissionsTest, SendsWhatWasLeftUnclaimedOnce) {
     table("missions", "id|group|requires|payout\n"
                       "101|1|needs 1 more win|gives 31 coins\n"
