@@ -50,6 +50,8 @@ void sendPlayer(Command &command) {
 // What was done while the clock was a year ahead would otherwise keep the player waiting for that year.
 void pullBackCooldowns(const Command &command) {
     for (const auto &[rowSet, column] : {std::pair{"personal", "periodic_time"},
+                                         {"personal", "alliance_last_created"},
+                                         {"personal", "alliance_news_seen"},
                                          {"ad_placements", "last_used"},
                                          {"sale_packages", "buy_time"},
                                          {"currencies", "sync_last"}})
