@@ -94,10 +94,15 @@ void CardStack::addCard() {
     // A stored stack may have gaps between its z-indexes.
     const int z = std::min(_cards.front()->zIndex() - cardsRemaining(), last.zIndex() - 1);
     _cards.push_back(Card::Make(cardIds++, shared_from_this(), {}, z, 0, Card::randomSuit, false, last.flipped()));
-    layOut();
-    setRotation(getRect().angle());
+    closeUp();
     _selectedIndex = _cards.size() - 1;
     showLooks();
+}
+
+// Each card takes the place and the angle that follow from those of the top card.
+void CardStack::closeUp() {
+    layOut();
+    setRotation(getRect().angle());
 }
 
 void CardStack::removeCard() {
@@ -108,7 +113,7 @@ void CardStack::removeCard() {
     for (std::size_t below = _selectedIndex; below < _cards.size(); ++below)
         _cards[below]->setZIndex(_cards[below]->zIndex() + 1);
     if (_selectedIndex < _cards.size())
-        layOut();
+        closeUp();
     else
         _selectedIndex = 0;
     showLooks();

@@ -111,6 +111,7 @@ private:
     void watchSelection();
     void layOut(glm::vec2 start); // a point of the table
     void layOut();
+    void closeUp();
     void setStep(float &part, float value);
     glm::vec2 onTable(glm::vec2 screenPoint) const;
     glm::vec2 wayToPointer() const; // from the top card, on the table

@@ -51,11 +51,13 @@ TEST_F(CardStackTest, AddsAndRemovesCardsInOrder) {
     EXPECT_EQ(each(0, &Card::zIndex), (Numbers{0, -1, -2, -3}));
     EXPECT_EQ(each(0, &Card::flipped), (Numbers{0, 1, 1, 1}));
 
+    stack(0)->updateRotationOffset(5);
     stack(0)->setSelectedIndex(1);
     stack(0)->removeCard();
     EXPECT_EQ(each(0, &Card::id), (Numbers{0, 2, 3}));
     EXPECT_EQ(each(0, &Card::zIndex), (Numbers{0, -1, -2}));
     EXPECT_EQ(ys(0), (Numbers{0, 20, 40}));
+    EXPECT_EQ(each(0, &Card::rotation), (Numbers{0, 5, 10}));
     stack(0)->incrementSelected(1);
     stack(0)->removeCard();
     EXPECT_EQ(stack(0)->card()->id(), 0);
