@@ -16,6 +16,7 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
 #include "events/seasonal/SeasonProgress.h"
@@ -58,14 +59,20 @@ struct ChickletMissionsCupid::StateUpcoming : ParentState<ChickletMissionsCupid>
 
 struct ChickletMissionsCupid::StateActive : ParentState<ChickletMissionsCupid> {
     void enter(const ValueMap &) override {
-        if (const auto own = _m->ownRow()) {
-            if (own->getInt("active") == 1)
-                watch();
-            return;
-        }
+        if (const auto own = _m->ownRow(); !own)
+            unlock();
+        else if (own->getInt("active") == 1)
+            watch();
+    }
+
+    // No game counts for it before.
+    void unlock() {
+        constexpr float pauseAfterRefusal = 10;
         const auto answered = [this](const ServerRequest::Ref &request) {
             if (request->succeeded())
                 watch();
+            else
+                after(pauseAfterRefusal, _m.get(), whileIn(*this, [this] { unlock(); }));
         };
         ServerBase::MissionUnlock(_m->_id, _m->_cupidEvent->startTime(), whileIn(*this, answered));
     }
