@@ -7,6 +7,7 @@
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "core/creation/PlayerPicture.h"
+#include "core/states/WhileIn.h"
 #include "core/values/Formatting.h"
 #include "data/player/Progress.h"
 #include "data/player/User.h"
@@ -50,10 +51,9 @@ struct ModalLobby::StateTournamentLoaded : ParentStateTournamentInfo {
 struct ModalLobby::StateTournamentLoading : ParentStateTournamentInfo {
     void enter(const ValueMap &parameters) override {
         ParentStateTournamentInfo::enter(parameters);
-        Game::Me()->tierInfo([this, state = weak_from_this()](const ServerRequest::Ref &request) {
-            if (!state.expired() && !exited())
-                toState<StateTournamentLoaded>({{"obj", request->parsed()}});
-        });
+        Game::Me()->tierInfo(whileIn(*this, [this](const ServerRequest::Ref &request) {
+            toState<StateTournamentLoaded>({{"obj", request->parsed()}});
+        }));
     }
 };
 
