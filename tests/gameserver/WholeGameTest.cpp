@@ -41,6 +41,10 @@ protected:
         Folder::setPersistent(folder);
         gameserver::servePlayersOfThisDevice(host);
         Network::serve(host, [this, server = *Network::server(host)](const auto &request) {
+            if (request.field("c") == astray || request.field("batches").find(astray) != std::string_view::npos) {
+                astray = nothing;
+                return HttpAnswer{.status = 0, .content = {}};
+            }
             HttpAnswer answer = server(request);
             if (request.field("c") == diesAfter)
                 ::raise(SIGKILL);
@@ -101,6 +105,7 @@ protected:
     std::string host = Config::HostName;
     std::optional<Driver> player;
     static constexpr const char *nothing = "nothing";
+    std::string astray = nothing;    // that command doesn't reach the server the first time
     std::string lost = nothing;      // the next answer to that command never arrives
     std::string diesAfter = nothing; // the process, when that command is done and nobody knows yet
 };
@@ -152,6 +157,18 @@ TEST_F(WholeGameTest, PaysEachGameOnce) {
     lost = "GameQuit";
     EXPECT_EQ(ask<Server::GameQuit>(0, 0, 0, 0, 0, 1, 0, 0), 1);
     EXPECT_EQ(belongings(), "205 coins, 0 undos, 1 wins, 0 in a row");
+}
+
+TEST_F(WholeGameTest, PaysThePrizesOfAGameAlsoWhenOneReportGoesAstray) {
+    start();
+    ask<Server::GameBefore>();
+    ServerBase::Null{nullptr}; // what follows has to wait for it
+    astray = "GamePhase1Prize";
+    Server::GamePhase1Prize(1, nullptr);
+    EXPECT_EQ(win(45), 1);
+    EXPECT_EQ(astray, nothing);
+    player->step(1);
+    EXPECT_EQ(number("currencies", "7", "amount"), 1);
 }
 
 // A process that ends in the middle of a command has done all of it or nothing.

@@ -12,12 +12,18 @@ namespace {
 
 struct State {
     std::deque<ServerRequest::Ref> waiting;
-    bool isBusy = false;
+    int underWay = 0; // from the queue
     int active = 0;
     Event<int> onActiveRequestCountChanged;
     Event<std::function<void()>> onSocketError;
 };
 Static<State> state;
+
+// Side by side, a command can overtake the one before it. What belongs to a game must not come after its end, nor the
+// end of one game after the start of the next.
+bool beginsOrEndsGame(std::string_view command) {
+    return command == "GameBefore" || command == "GameAfterWin" || command == "GameAfterLoss" || command == "GameQuit";
+}
 
 } // namespace
 
@@ -26,7 +32,7 @@ const std::deque<ServerRequest::Ref> &RequestQueue::Queue() {
 }
 
 bool RequestQueue::Busy() {
-    return state->isBusy;
+    return state->underWay > 0;
 }
 
 void RequestQueue::add(ServerRequest::Ref request) {
@@ -38,31 +44,34 @@ void RequestQueue::add(ServerRequest::Ref request) {
         RunNext();
 }
 
-void RequestQueue::hold() {
-    state->isBusy = true;
+void RequestQueue::hold(int posts) {
+    state->underWay += posts;
 }
 
 void RequestQueue::release() {
-    state->isBusy = false;
-    RunNext();
+    if (--state->underWay == 0)
+        RunNext();
 }
 
 void RequestQueue::RunNext() {
-    if (state->isBusy || state->waiting.empty())
+    if (Busy() || state->waiting.empty())
         return;
-    hold();
-    const auto isBatchable = [](const ServerRequest::Ref &request) {
-        return request->_options.batchability == ServerRequest::Batchability::Batchable;
+    const bool inOnePost = Config::BatchServerRequests();
+    const auto takesCompany = [inOnePost](const ServerRequest::Ref &request) {
+        return request->_options.batchability == ServerRequest::Batchability::Batchable &&
+               (inOnePost || !beginsOrEndsGame(request->method()));
     };
     constexpr std::ptrdiff_t largestBatch = 50; // the server takes no more
     auto &waiting = state->waiting;
     auto end = waiting.begin() + 1;
-    if (isBatchable(waiting.front()))
-        end = std::find_if_not(end, waiting.begin() + std::min(std::ssize(waiting), largestBatch), isBatchable);
+    if (takesCompany(waiting.front()))
+        end = std::find_if_not(end, waiting.begin() + std::min(std::ssize(waiting), largestBatch), takesCompany);
     const std::vector<ServerRequest::Ref> taken(waiting.begin(), end);
     waiting.erase(waiting.begin(), end);
 
-    if (taken.size() > 1 && Config::BatchServerRequests())
+    const bool isBatch = inOnePost && taken.size() > 1;
+    hold(isBatch ? 1 : int(taken.size()));
+    if (isBatch)
         BatchServerRequest::Send(taken);
     else
         for (const auto &request : taken)

@@ -16,8 +16,9 @@ public:
 };
 
 // The order in which commands leave the device: one after another, each waiting for the answer to the one before.
-// Neighbours that may be batched leave together. Commands that are sent immediately pass by. There is one queue, which
-// all requests share as their base: `ServerRequest::RunNext()`.
+// Neighbours that may be batched leave together, in one post or side by side, and the next one waits for all of them.
+// Commands that are sent immediately pass by. There is one queue, which all requests share as their base:
+// `ServerRequest::RunNext()`.
 class RequestQueue {
 public:
     static const std::deque<std::shared_ptr<ServerRequest>> &Queue(); // what waits
@@ -25,8 +26,8 @@ public:
 
     // Sends what waits in front, unless the queue is busy.
     static void RunNext();
-    static void hold();    // something from the queue is under way
-    static void release(); // its answer has been dealt with
+    static void hold(int posts = 1); // so many more from the queue are under way
+    static void release();           // the answer to one of them has been dealt with
     static void EndBatchRequest() { release(); }
 
     // Everything that was begun and hasn't ended, from the queue or not. A batch counts once.

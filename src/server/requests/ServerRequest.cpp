@@ -118,8 +118,6 @@ std::string ServerRequest::parameter(std::string_view key) const {
 void ServerRequest::run() {
     if (++_runCount == 1)
         ActiveRequestsIncrement();
-    if (_options.sendBehaviour == SendBehaviour::InQueue)
-        hold();
     writeCommonFields();
     _rawUrl = _options.endpointOverride.empty() ? Config::ApiEndpoint() : _options.endpointOverride;
     for (const auto &[name, bytes] : _options.fileUploads)
