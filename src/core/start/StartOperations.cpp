@@ -28,6 +28,7 @@
 #include "engine/value/Convert.h"
 #include "events/schedule/EventSync.h"
 #include "platform/ads/AdPlayer.h"
+#include "platform/notifications/NotificationChoice.h"
 #include "platform/notifications/NotificationWrapper.h"
 #include "platform/session/PublishingEngineKeyTracker.h"
 #include "platform/session/PublishingLeaderboards.h"
@@ -130,12 +131,6 @@ void getMe(const End &end) {
     if (Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth.empty())
         return end();
     ServerBase::fetchPlayer([end] { KeptReport::send(end); });
-}
-
-void passNotificationConsent(const End &end) {
-    NotificationWrapper::UserDidProvideConsent(personalNumber("tos_accepted") > 0 &&
-                                               personalNumber("optout_notif") == 0);
-    end();
 }
 
 void loadFromCloud(const End &end) {
@@ -244,7 +239,8 @@ void startOperation(Operation operation, End end) {
         Service<UsageAnalytics>::get();
         return end();
     case Operation::NotifConsent:
-        return passNotificationConsent(end);
+        NotificationChoice::passConsent();
+        return end();
     case Operation::CloudLoad:
         return loadFromCloud(end);
     case Operation::Localization:

@@ -3,6 +3,7 @@
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "engine/device/Preferences.h"
+#include "platform/notifications/NotificationWrapper.h"
 #include "server/commands/catalogue/SocialCommands.h"
 
 using namespace engine;
@@ -23,6 +24,13 @@ void NotificationChoice::switchTo(bool on, ServerRequest::Callback answered) {
             answered(request);
     };
     ServerBase::NotifToggle(on, keep); // its flag is named "disable", but is set for on
+}
+
+void NotificationChoice::passConsent() {
+    const auto me = Game::Me();
+    const auto personal = me ? me->personal() : nullptr;
+    NotificationWrapper::UserDidProvideConsent(personal && personal->getInt("tos_accepted") > 0 &&
+                                               personal->getInt("optout_notif") == 0);
 }
 
 void NotificationChoice::setAccepted(bool accepted) {

@@ -5,7 +5,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
-#include "platform/notifications/NotificationWrapper.h"
+#include "platform/notifications/NotificationChoice.h"
 #include "server/commands/catalogue/SessionCommands.h"
 #include "ui/dialogs/Asking.h"
 
@@ -27,12 +27,12 @@ Ref<ModalTermsAccept> ModalTermsAccept::Make(std::function<void()> acceptCallbac
 
 void ModalTermsAccept::tapAccept() {
     _acceptButton->setInteractable(false);
-    NotificationWrapper::UserDidProvideConsent(true);
     ServerBase::TermsAccept{Asking::successOrMessage(
         *this, [this](const auto &) { accepted(); }, [this](const auto &) { _acceptButton->setInteractable(true); })};
 }
 
 void ModalTermsAccept::accepted() {
+    NotificationChoice::passConsent();
     const Ref self(this);
     if (const auto callback = std::exchange(_callback, nullptr))
         callback();

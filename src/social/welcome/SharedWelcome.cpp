@@ -17,7 +17,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
-#include "platform/notifications/NotificationWrapper.h"
+#include "platform/notifications/NotificationChoice.h"
 #include "platform/notifications/SharedIOSNotificationIncent.h"
 #include "platform/settings/ModalBonusCode.h"
 #include "platform/settings/ModalTermsAccept.h"
@@ -162,8 +162,7 @@ void SharedWelcome::checkTOS(Step next) {
     if (!Helpers::AcceptedTerms()) {
         if (Helpers::RequiresPrompt() || Helpers::settingInt(SettingId::AcceptTermsSilently) == 0)
             return askForTerms(next);
-        NotificationWrapper::UserDidProvideConsent(true);
-        ServerBase::TermsAccept(nullptr);
+        ServerBase::TermsAccept{[](const auto &) { NotificationChoice::passConsent(); }};
     }
     (this->*next)();
 }

@@ -58,6 +58,13 @@ TEST_F(SettingsTest, TheServicesFollowWhatTheServerHoldsAlsoAfterTheDialogHasClo
     EXPECT_FALSE(Service<VideoAds>::get().targeting);
 }
 
+TEST_F(SettingsTest, AcceptingTheTermsAgainBringsNoNotificationsBack) {
+    enter("--player regular --platform GooglePlay");
+    perform("tap buttonHamburger; tap buttonTermsPrivacy; tap notifications/button; wait 1; tap consent/button");
+    perform("tap callbackOkay; until buttonGuest; tap buttonGuest; tap buttonAccept; until buttonPlay");
+    EXPECT_FALSE(Service<PushMessages>::get().subscribed);
+}
+
 TEST_F(SettingsTest, OpensOnlySecureLinksOfOtherGames) {
     enter("--player regular --platform AmazonApps");
     std::string distro, opened;
