@@ -35,12 +35,14 @@ TieInDataSource ChickletQuickBuyOption::process(TieInDataSource data) {
     return data;
 }
 
-// The dialog takes no input meanwhile: nothing is bought twice, and it can't be closed before the goods have come.
+// The dialog takes no input meanwhile: nothing is bought twice, and it can't be closed before the goods have come. But
+// a store may take minutes to answer, and by itself sells one thing at a time.
 void ChickletQuickBuyOption::tapBuy() {
     AnalyticsWrapper::StoreItemClick(AnalyticsWrapper::StoreType::Premium, std::to_string(_type->id()),
                                      {{"source", "quick_buy"}});
     const auto dialog = object().componentAbove<ModalQuickBuy>();
-    const auto ended = [dialog, resume = dialog->interactabilityPause()](ShopPurchase::End end) {
+    const float longestPause = Shelves::ProductOf(*_type) ? 15 : 0; // 0 is without an end
+    const auto ended = [dialog, resume = dialog->interactabilityPause(longestPause)](ShopPurchase::End end) {
         resume();
         if (end == ShopPurchase::End::Bought)
             dialog->closeAfterPayout();
