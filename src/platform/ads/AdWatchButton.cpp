@@ -11,6 +11,7 @@
 #include "platform/ads/AdDriver.h"
 #include "platform/ads/AdPlacement.h"
 #include "ui/dialogs/ModalMessage.h"
+#include "ui/modals/MonoModal.h"
 
 using namespace engine;
 
@@ -96,8 +97,12 @@ void AdWatchButton::tap() {
         return;
     setInteractable(false);
     pause = ServerRequest::ProcessResponsesPause(10);
+    const auto dialog = object().componentAbove<MonoModal>(); // who left it would lose what the view brings
+    const Release unlock = dialog ? dialog->interactabilityPause() : nullptr;
     beforeView();
-    ap->play([self = Ref(this), release = pause](AdPlayer::ViewResult result) {
+    ap->play([self = Ref(this), release = pause, unlock](AdPlayer::ViewResult result) {
+        if (unlock)
+            unlock();
         if (self)
             self->viewEnded(result);
         release();

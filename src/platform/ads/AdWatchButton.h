@@ -16,8 +16,9 @@ class Button;
 //         …
 //
 // By default it shows `loadingArt` during the view and `successArt` after it, and offers the view again when that was
-// skipped or has failed. Whoever listens to `onMLPayout` shows what was paid. A view that counted renews the offer
-// half a second later, if the placement allows another: for a single one say `DestroyButton` after success.
+// skipped or has failed. The dialog around it takes no input during a view. Whoever listens to `onMLPayout` shows what
+// was paid. A view that counted renews the offer half a second later, if the placement allows another: for a single one
+// say `DestroyButton` after success.
 class AdWatchButton : public engine::Component {
     REGISTERED;
 
