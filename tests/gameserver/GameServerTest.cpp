@@ -343,6 +343,10 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
     EXPECT_EQ(ask(client, "FriendListUnblock", other), 1);
     EXPECT_EQ(states(), "");
     EXPECT_EQ(ask(client, "FriendListAsk", client), 0);
+
+    EXPECT_EQ(ask(client, "FriendListAsk", other), 1);
+    EXPECT_EQ(ask(other, "FriendListAsk", client), 1) << "both asked at the same moment";
+    EXPECT_EQ(states(), "1002 Friend 1001 Friend ");
 }
 
 TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {

@@ -24,8 +24,12 @@ void change(const Command &command, Relation from, Relation mine, Relation their
     friends::relate(command, other, mine, theirs);
 }
 
+// Two players may ask each other at the same moment: the second one's request is a yes.
 void ask(Command &command) {
-    change(command, Relation::None, Relation::Pending, Relation::Asked);
+    if (friends::relation(command, friends::otherPlayer(command)) == Relation::Asked)
+        change(command, Relation::Asked, Relation::Friend, Relation::Friend);
+    else
+        change(command, Relation::None, Relation::Pending, Relation::Asked);
 }
 
 void reply(Command &command) {

@@ -1,6 +1,7 @@
 #include "social/friends/ChickletFriends.h"
 
 #include "core/config/Config.h"
+#include "data/player/Friendship.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "data/tables/LocalizationLoader.h"
@@ -99,7 +100,15 @@ void ChickletFriends::tapSelect() {
 
 // --- Changing the relation ---
 
-ServerRequest::Callback ChickletFriends::waitForYes(std::function<void()> next, std::string peerMessage) {
+namespace {
+
+bool isFriend(const std::string &userId) {
+    return Helpers::FriendshipWith(userId) == Friendship::Friend;
+}
+
+} // namespace
+
+ServerRequest::Callback ChickletFriends::waitForYes(std::function<void()> next, bool isNewsToBoth) {
     const auto buttons = stateObject()->component<CanvasGroup>();
     buttons->setInteractable(false);
     return [=, row = Ref(this), other = _friendId](const ServerRequest::Ref &answer) {
@@ -111,8 +120,8 @@ ServerRequest::Callback ChickletFriends::waitForYes(std::function<void()> next, 
             ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"), nullptr, seen, seen);
             return;
         }
-        if (!peerMessage.empty())
-            SocketManager::P2PSendMessage(other, peerMessage, {}, true);
+        if (isNewsToBoth)
+            SocketManager::P2PSendMessage(other, isFriend(other) ? "FACC" : "FREQ", {}, true);
         if (row) {
             buttons->setInteractable(true);
             next();
@@ -126,7 +135,13 @@ template <class State> void ChickletFriends::changeTo() {
 }
 
 void ChickletFriends::tapAddFriend() {
-    ServerBase::FriendListAsk(_friendId, waitForYes([this] { toState<StatePending>(); }, "FREQ"));
+    const auto asked = [this] {
+        if (isFriend(_friendId)) // who had asked, too
+            changeTo<StateFriends>();
+        else
+            toState<StatePending>();
+    };
+    ServerBase::FriendListAsk(_friendId, waitForYes(asked, true));
 }
 
 void ChickletFriends::tapCancelRequest() {
@@ -154,7 +169,7 @@ void ChickletFriends::reply(int value) {
         else
             changeTo<StateNotFriends>();
     };
-    ServerBase::FriendListReply(_friendId, value, waitForYes(replied, value == Accept ? "FACC" : ""));
+    ServerBase::FriendListReply(_friendId, value, waitForYes(replied, value == Accept));
 }
 
 void ChickletFriends::tapRemoveFriend() {

@@ -48,8 +48,8 @@ private:
     struct StateBlocked : MonoState {};
     struct StateNotFriends : MonoState {};
 
-    // The callback for a command. At a yes the other player gets that peer message, even if this row has gone.
-    ServerRequest::Callback waitForYes(std::function<void()> next, std::string peerMessage = {});
+    // The callback for a command. News to both are told to the other player at a yes, even if this row has gone.
+    ServerRequest::Callback waitForYes(std::function<void()> next, bool isNewsToBoth = false);
     template <class State> void changeTo();
     void reply(int value);
 
