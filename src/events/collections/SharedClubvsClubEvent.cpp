@@ -2,9 +2,7 @@
 
 #include "clubs/event/ModalClub.h"
 #include "clubs/joining/ModalAllianceSearch.h"
-#include "core/config/Settings.h"
 #include "core/contexts/Game.h"
-#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeRow.h"
@@ -24,11 +22,6 @@ REGISTER(SharedClubvsClubEvent, EventPanel) {
     method("tapClub", &SharedClubvsClubEvent::tapClub);
 }
 
-static bool mayJoinAClub() {
-    const auto condition = Helpers::settingMML("alliance_join_req_ml");
-    return !condition || condition->canAfford();
-}
-
 void SharedClubvsClubEvent::showEvent() {
     if (_themeRow && !_themeRow->getString("button_text").empty() && !Game::Me()->alliance())
         _textButton->setText(LocalizationLoader::GetLocalized("Source.JOIN_CLUB"));
@@ -40,7 +33,7 @@ void SharedClubvsClubEvent::tapClub() {
         _clubButton->setInteractable(false);
         after(0.2f, this, ModalEvents::CloseOpen);
         ModalStack::Show(ModalClub::Make());
-    } else if (mayJoinAClub()) {
+    } else if (mayJoinClub()) {
         ModalStack::Show(ModalAllianceSearch::Make());
         ModalEvents::CloseOpen();
     } else {

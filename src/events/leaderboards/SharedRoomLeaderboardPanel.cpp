@@ -3,11 +3,9 @@
 #include "clubs/joining/ModalAllianceCard.h"
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
-#include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
 #include "core/time/TickingTimer.h"
-#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -31,11 +29,6 @@ REGISTER(SharedRoomLeaderboardPanel, EventPanel) {
     field("_progressBar", &SharedRoomLeaderboardPanel::_progressBar).required();
     method("tapClub", &SharedRoomLeaderboardPanel::tapClub);
     state<StateNotInClub>("StateNotInClub");
-}
-
-static bool mayJoinClub() {
-    constexpr std::string_view requirement = "alliance_join_req_ml";
-    return !Helpers::SettingExists(requirement) || Helpers::settingMML(requirement)->canAfford();
 }
 
 bool SharedRoomLeaderboardPanel::isOfClubs() const {

@@ -1,11 +1,13 @@
 #include "events/panels/EventPanel.h"
 
+#include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
 #include "core/reporting/BigData.h"
 #include "core/time/ServerTime.h"
 #include "core/time/TickingTimer.h"
 #include "core/values/Formatting.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -150,6 +152,11 @@ void EventPanel::showThemePicture(const Ref<Image> &image, std::string_view colu
 void EventPanel::showTimeUntil(const Ref<Text> &text, int moment) {
     if (text)
         text->setText(Helpers::TimeToHuman(std::max(0, moment - ServerTime::Now()), 2, true));
+}
+
+bool EventPanel::mayJoinClub() {
+    const auto condition = Helpers::settingMML("alliance_join_req_ml");
+    return !condition || condition->canAfford();
 }
 
 // --- What the player does ---

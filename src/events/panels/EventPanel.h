@@ -83,6 +83,8 @@ protected:
     void showThemeText(const engine::Ref<engine::Text> &text, std::string_view column) const;
     void showThemePicture(const engine::Ref<engine::Image> &image, std::string_view column) const;
     static void showTimeUntil(const engine::Ref<engine::Text> &text, int moment);
+    // Whether a player without a club has reached what the setting "alliance_join_req_ml" asks for, if it is there.
+    static bool mayJoinClub();
     // Tells the analytics that the server has granted a prize.
     void reportPrizeClaim(int rewardLevel) const;
 

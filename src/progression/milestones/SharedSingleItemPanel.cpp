@@ -2,7 +2,6 @@
 
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
-#include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
 #include "core/values/Formatting.h"
@@ -150,7 +149,7 @@ void SharedSingleItemPanel::scrollToCurrentMilestone() {
 void SharedSingleItemPanel::tapButton() {
     if (_eventObject != "alliance" || Game::Me()->alliance())
         return tapPregame();
-    if (const auto condition = Helpers::settingMML("alliance_join_req_ml"); condition && !condition->canAfford()) {
+    if (!mayJoinClub()) {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
         return;
     }
