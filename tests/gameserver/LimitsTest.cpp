@@ -102,6 +102,11 @@ TEST_F(LimitsTest, LogsOnlySoManyErrorReports) {
 
 TEST_F(LimitsTest, SignsInOnlyWithTheDevicesProofAndForgetsOldKeys) {
     start();
+    for (const char *newcomer : {"Ann", "Bob", "Cid"}) {
+        clock.step(double(limits::keyLife) * 2 / 3);
+        EXPECT_EQ(refusal("GetMe"), "") << "a game that is never closed keeps its key";
+        Client(*server, newcomer).signIn(); // old keys go with the next one
+    }
     Client again(*server);
     EXPECT_EQ(again.signIn("guess")["code"].integer(), 0);
     EXPECT_EQ(Client(*server, "new").signIn("")["code"].integer(), 0);

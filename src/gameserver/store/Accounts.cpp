@@ -90,8 +90,18 @@ std::string Accounts::makeKey(std::int64_t player) {
 }
 
 std::int64_t Accounts::player(std::string_view key) const {
-    auto found = _database.select("SELECT player FROM keys WHERE digest = ?", sha256(key));
-    return found.next() ? found.integer(0) : 0;
+    constexpr std::int64_t day = 24 * 60 * 60;
+    const std::string digest = sha256(key);
+    const auto now = std::int64_t(engine::Time::utc());
+    std::int64_t player = 0, used = now;
+    if (auto found = _database.select("SELECT player, created FROM keys WHERE digest = ?", digest); found.next()) {
+        player = found.integer(0);
+        used = found.integer(1);
+    }
+    // A game that is never closed keeps its key.
+    if (std::abs(now - used) >= day)
+        _database.run("UPDATE keys SET created = ? WHERE digest = ?", now, digest);
+    return player;
 }
 
 std::int64_t Accounts::owner(const Account &account) const {
