@@ -15,8 +15,10 @@ namespace {
 
 enum class Outcome { Accepted = 1, Expired = -3, UsedUp = -4, AlreadyClaimed = -5 };
 
-Localization::FixedText wordsFor(Outcome outcome) {
-    switch (outcome) {
+Localization::FixedText wordsFor(const Value &code) {
+    if (code.isNone()) // somebody else's web page came instead of an answer
+        return Localization::SOMETHING_WENT_WRONG;
+    switch (Outcome(code.integer())) {
     case Outcome::Accepted:
         return Localization::CODE_ACCEPTED;
     case Outcome::Expired:
@@ -49,9 +51,8 @@ void ModalBonusCode::ApplyCode(std::string_view code, ServerRequest::Callback ca
 
 Ref<MonoModal> ModalBonusCode::AfterApply(const ServerRequest::Ref &request, ServerRequest::Callback callback) {
     const Value &answer = request->parsed();
-    const auto outcome = Outcome(answer["code"].integer());
-    const std::string tokens = outcome == Outcome::Accepted ? answer["payout"].text() : "";
-    const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized(wordsFor(outcome)),
+    const std::string tokens = request->succeeded() ? answer["payout"].text() : "";
+    const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized(wordsFor(answer["code"])),
                                             tokens.empty() ? nullptr : MarrowenML::Make(Value(tokens)), true);
     if (callback)
         message->then(nobody, [request, callback = std::move(callback)] { callback(request); });
