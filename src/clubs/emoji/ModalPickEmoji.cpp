@@ -88,8 +88,7 @@ void ModalPickEmoji::show(const Sprites &sprites, int page) {
         _emojiChicklets[i]->updateSprite(i < sprites.size() ? sprites[i] : nullptr);
     for (const auto &button : _pageTray->object().componentsBelow<ChickletEmojiPageButton>())
         button->showPage(page);
-    Transform &cells = _emojiTray->cellParent().transform();
-    cells.setAnchoredPosition({cells.anchoredPosition().x, 0});
+    _emojiTray->scrollToStart();
 }
 
 void ModalPickEmoji::close() {

@@ -87,6 +87,7 @@ void ModalLevelEditorSave::filterLevels(const Statuses &statuses) {
     MonoTray::DataSources cells;
     for (const auto &level : levelsOf(statuses))
         cells.emplace_back(ValueMap{{"row", Value::of(level)}, {"callback", callback}});
+    _grid->scrollToStart();
     _grid->clear();
     _grid->fillWith(cells);
 }

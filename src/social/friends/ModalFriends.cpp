@@ -9,7 +9,6 @@
 #include "engine/object/Register.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/value/Unicode.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ChickletFriends.h"
@@ -240,9 +239,6 @@ void ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
             record != _friends.end())
             bringUpToDate(*row, *record);
     });
-    const auto view = tray->object().component<ScrollView>();
-    view->stop();
-    view->setPosition({0, 1}); // the top
     filler.clear().perFrame(rowsOfFrame).fill();
 }
 

@@ -67,8 +67,10 @@ void MonoTray::LazyFiller::addDataSource(const TieInDataSource &dataSource) {
 void MonoTray::LazyFiller::fill() {
     MonoTray &tray = *_queue->_tray;
     const int number = tray.beginFill();
-    if (_queue->_clear)
+    if (_queue->_clear) {
+        tray.scrollToStart();
         tray.clear();
+    }
     _queue->_clears = tray._clears;
     nextFrame([queue = _queue, number] {
         queue->addBlock();

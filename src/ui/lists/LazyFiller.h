@@ -13,7 +13,7 @@ public:
     explicit LazyFiller(const engine::Ref<MonoTray> &tray, int blockSize = 30);
 
     LazyFiller &usingChicklet(const engine::Ref<engine::Template> &cellTemplate);
-    LazyFiller &clear(); // `fill` empties the tray first
+    LazyFiller &clear(); // `fill` empties the tray first, and the list is seen from its start
     // For cells that take long to make: a block is spread over frames, so many cells in each.
     LazyFiller &perFrame(int cells);
 

@@ -12,6 +12,7 @@ REGISTER(ListLoader, engine::Component) {
 
 void ListLoader::load(std::function<void()> request) {
     _request = request;
+    _tray->scrollToStart();
     show(true, false);
     if (!engine::guarded(request))
         failed();

@@ -309,6 +309,11 @@ void MonoTray::setVerticalScroll(bool scrolls) {
         _r->setVertical(scrolls);
 }
 
+void MonoTray::scrollToStart() {
+    if (_r)
+        _r->setPosition({0, 1});
+}
+
 void MonoTray::scrollToChicklet(const Item &item, PlacementType placementType, Callback callback, bool allowOverShoot,
                                 float duration) {
     scrollTo([item] { return item; }, placementType, std::move(callback), allowOverShoot, duration);

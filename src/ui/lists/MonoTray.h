@@ -102,6 +102,7 @@ public:
     void updateMessages();
     void setHorizontalScroll(bool scrolls);
     void setVerticalScroll(bool scrolls);
+    void scrollToStart(); // at once, before it shows something else
     // Begins two frames later, when new cells have their places. Nothing happens for a cell that isn't there by then.
     void scrollToChicklet(const Item &item, PlacementType placementType = PlacementType::Center,
                           Callback callback = nullptr, bool allowOverShoot = false, float duration = 1);

@@ -281,3 +281,12 @@ TEST_F(MonoTrayTest, AListOnItsWayToACellYieldsToTheFinger) {
     play(0.5);
     EXPECT_EQ(calls, 1);
 }
+
+TEST_F(MonoTrayTest, AListThatIsFilledAnewIsSeenFromItsStart) {
+    show();
+    tray->fillWith(rows(20));
+    scrollToEnd();
+    MonoTray::LazyFiller(tray).clear().fillWith(rows(10)).fill();
+    play(0.1);
+    EXPECT_EQ(screen->componentBelow<ScrollView>()->position().y, 1);
+}
