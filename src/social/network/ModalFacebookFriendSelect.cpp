@@ -104,6 +104,7 @@ void ModalFacebookFriendSelect::addChicklet(const std::string &id, const Ref<Chi
 }
 
 void ModalFacebookFriendSelect::onSearch() {
+    _tray->scrollToStart();
     const std::string wanted = unicode::upper(_input->text());
     for (Friend &person : _friends) {
         person._active = unicode::upper(person._facebookFriend.name).find(wanted) != std::string::npos;
