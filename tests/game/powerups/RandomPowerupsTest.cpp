@@ -3,6 +3,7 @@
 
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
+#include "data/tables/Currency.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
@@ -84,6 +85,9 @@ void RandomPowerupsTest::keepBooks() {
             for (const char *rowSet : {"currencies", "power_ups"})
                 for (int row = 1; row < 20; ++row)
                     beforePay[{rowSet, std::to_string(row)}] = held(rowSet, std::to_string(row));
+            // The server doesn't know yet what was spent.
+            beforePay[{"currencies", "2"}] =
+                shown(Currency::CoinsFound) - Game::Context<LocalCoinManager>()->coinCount();
         });
     });
     manager()->onWildUsed.listen(nobody, [this] { ++books.fromPanel, used.insert(PowerupId::WildCard); });
@@ -170,7 +174,7 @@ void RandomPowerupsTest::auditPay() {
         for (const auto &token : Helpers::TokensOf(part))
             if (const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token))
                 named[{cell->rowSet(), cell->rowKey()}] += int(cell->target());
-    named[{"currencies", "2"}] += Game::Context<LocalCoinManager>()->getFinalCoinCount();
+    named[{"currencies", "2"}] += Game::Context<LocalCoinManager>()->coinCount();
     named.erase({"currencies", "5"});
     named.erase({"currencies", "7"});
     for (const auto &[row, amount] : named) {

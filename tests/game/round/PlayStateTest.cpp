@@ -29,9 +29,10 @@ protected:
             perform("play 1; wait 0.5; tap buttonUndo; wait 0.5");
         return 10 + 20;
     }
-    void expectTheCoinsShown() {
-        const int found = Game::Context<LocalCoinManager>()->coinCount();
-        if (const int reward = found + coinsOnServer() - shown(Currency::CoinsFound); reward != 0)
+    // At a game's end, by what the player had before, less what was spent.
+    void expectTheCoinsShown(int before) {
+        EXPECT_EQ(shown(Currency::CoinsFound), coinsOnServer());
+        if (const int reward = coinsOnServer() - before; reward != 0)
             perform("expect modalPostGameNext/rewards " + std::to_string(reward));
     }
     // A win brings 3, a loss 1 and a quit none.
@@ -142,13 +143,12 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
     for (const int level : {oneRound, threeRounds, deadEnd, longStreak}) {
         SCOPED_TRACE(level);
         deal(level);
-        const int before = coinsOnServer();
-        const int spent = buyTwoUndos();
+        int before = coinsOnServer();
+        before -= buyTwoUndos();
         perform("wait 1; play all; wait 5");
-        EXPECT_EQ(shown(Currency::CoinsFound), before - spent + Game::Context<LocalCoinManager>()->coinCount());
-        expectTheCoinsShown();
+        expectTheCoinsShown(before);
         const auto gifts = Game::Context<RewardManager>()->totalStampedeRewardsEarned();
-        int beyondGifts = coinsOnServer() - shown(Currency::CoinsFound);
+        int beyondGifts = coinsOnServer() - before - Game::Context<LocalCoinManager>()->coinCount();
         for (const auto &gift : Helpers::TokensOf(gifts))
             beyondGifts -= Helpers::IsCurrency(*gift, Currency::Coins) ? int(gift->target()) : 0;
         EXPECT_TRUE(beyondGifts == 0 || beyondGifts == 50) << "only a chest brings more: " << beyondGifts;
@@ -179,9 +179,8 @@ TEST_F(PlayStateTest, PaysTheRewardsOfAStreakUnlessThePlayerQuits) {
             game()->toPostGame();
         perform("result; wait 5; look");
         EXPECT_EQ(game()->won(), end == "win");
-        EXPECT_EQ(shown(Currency::CoinsFound), before + coins->coinCount());
-        EXPECT_GT(coinsOnServer(), shown(Currency::CoinsFound));
-        expectTheCoinsShown();
+        EXPECT_GT(coinsOnServer(), before + coins->coinCount());
+        expectTheCoinsShown(before);
     }
 }
 
@@ -227,8 +226,11 @@ TEST_F(PlayStateTest, ComesToOneEndUnderAHailOfTaps) {
         const int level = std::array{threeRounds, 903, 905, longStreak}[std::size_t(seed % 4)];
         perform("options --level " + std::to_string(level) + " --seed " + std::to_string(seed) + "; wait 0");
         const Ref<PlayState> played = game();
-        int ends = 0;
-        played->onPostGameBegin.listen(nobody, [&] { ++ends; });
+        int ends = 0, before = 0;
+        played->onPostGameBegin.listen(nobody, [&] {
+            ++ends;
+            before = shown(Currency::CoinsFound) - Game::Context<LocalCoinManager>()->coinCount();
+        });
         played->onQuitConfirm.listen(nobody, [&] { ++ends; });
         for (int taps = 0; taps < 400 && !played->isDecided(); ++taps) {
             ChatInvoker::hideChat(); // it would lead away from the table
@@ -237,7 +239,7 @@ TEST_F(PlayStateTest, ComesToOneEndUnderAHailOfTaps) {
         perform("play all; result; wait 5");
         EXPECT_EQ(ends, 1);
         EXPECT_EQ(experience(), played->won() ? 3 : 1);
-        expectTheCoinsShown();
+        expectTheCoinsShown(before);
     }
 }
 
