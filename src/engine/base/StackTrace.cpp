@@ -58,12 +58,15 @@ const Call &callAt(const void *address) {
     return call->second;
 }
 
+// Ends with the frame's loop: what has called that is alike in every stack.
 std::string describe(const Frames &frames, int skipped) {
     std::string text;
     for (int i = skipped; i < frames.count; ++i) {
         const auto &[function, place] = callAt(frames.addresses[i]);
         if (!place.empty() && (!text.empty() || !isMessenger(function)))
             text += "  at " + (function.empty() ? "" : function + " ") + "(" + place + ")\n";
+        if (function == "engine::Loop::frame(double)")
+            break;
     }
     return text;
 }
