@@ -124,15 +124,16 @@ Ref<SharedChatClient> SharedChatClient::Singleton() {
     return *singleton;
 }
 
-void SharedChatClient::InjectMessage(MessageType messageType, int roomTypeId, std::string_view body, bool openToTab) {
+bool SharedChatClient::InjectMessage(MessageType messageType, int roomTypeId, std::string_view body, bool openToTab) {
     const auto isMeant = [=](const Room &room) { return room->type() && room->type()->id() == roomTypeId; };
     if (messageType == MessageType::User && std::ranges::none_of(SocketManager::ChatRooms(), isMeant)) {
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CHAT_OFFLINE"));
-        return;
+        return false;
     }
     SocketManager::InjectChatMessage(messageType, roomTypeId, body);
     if (openToTab && Singleton())
         Singleton()->openToTab(roomTypeId);
+    return true;
 }
 
 void SharedChatClient::make() {

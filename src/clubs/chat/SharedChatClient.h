@@ -28,8 +28,8 @@ public:
     static engine::Ref<SharedChatClient> Make();
     static engine::Ref<SharedChatClient> Singleton(); // null before the first screen with a chat
     // Posts a note in the joined room of that type, and opens the panel there if asked to. While the room is away, the
-    // player is told that own words (`User`) can't be said.
-    static void InjectMessage(MessageType messageType, int roomTypeId, std::string_view body, bool openToTab);
+    // player is told that own words (`User`) can't be said, and false comes back.
+    static bool InjectMessage(MessageType messageType, int roomTypeId, std::string_view body, bool openToTab);
 
     // Off, even its handle is gone, until the lobby opens or the socket's state changes.
     void setChatActive(bool active);

@@ -34,8 +34,8 @@ namespace {
 
 using Speaker = SharedChatClient::MessageType;
 
-void postInClubChat(Speaker speaker, const std::string &note) {
-    SharedChatClient::InjectMessage(speaker, SharedChatClient::clubRoom, note, true);
+bool postInClubChat(Speaker speaker, const std::string &note) {
+    return SharedChatClient::InjectMessage(speaker, SharedChatClient::clubRoom, note, true);
 }
 
 void tellClubOfCompletion(int clubPoints) {
@@ -161,11 +161,11 @@ void ModalPuzzle::tapAskPuzzle() {
 
 void ModalPuzzle::askForPuzzlePieces(const EventSync::EventRef &e) {
     const std::string missing = e ? Puzzle(*e).listMissing(Helpers::settingInt("max_ask_puzzle_pieces")) : "";
-    if (missing.empty())
+    if (missing.empty() ||
+        !postInClubChat(Speaker::User, LocalizationLoader::GetLocalized(Localization::PUZZLE_PIECE_ASK) + missing))
         return;
     _puzzleAskButton->setInteractable(false);
     after(Helpers::settingFloat("puzzle_ask_cooldown"), this, [this] { afterCooldown(); });
-    postInClubChat(Speaker::User, LocalizationLoader::GetLocalized(Localization::PUZZLE_PIECE_ASK) + missing);
 }
 
 void ModalPuzzle::afterCooldown() {
