@@ -85,6 +85,8 @@ void NotifProviderCrm::promptForPushNotificationsWithUserResponse(std::function<
 }
 
 void NotifProviderCrm::userDidProvideConsent(bool consent) {
+    if (BootStrap::Complete())
+        tellWhoPlays(); // another player may have signed in
     service().subscribe(consent);
     using enum NotificationPermission;
     permission = !consent ? Denied : awaitsSystemQuestion() ? NotDetermined : Authorized;

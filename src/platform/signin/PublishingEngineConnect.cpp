@@ -6,6 +6,7 @@
 #include "data/rows/MarrowenAuthority.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/services/SocialNetwork.h"
+#include "platform/notifications/NotificationChoice.h"
 #include "platform/session/PublishingEngineKeyTracker.h"
 #include "platform/signin/AuthenticationApple.h"
 #include "platform/signin/AuthenticationFacebook.h"
@@ -41,7 +42,11 @@ void beginAnewAs(const std::shared_ptr<User> &player, const std::string &context
     Game::WaitOneFrame([=] {
         Game::setMe(player);
         const auto open = [=] { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); };
-        ServerBase::fetchPlayer([open] { LocalizationLoader{open}; }); // this player's language may be another
+        // This player may have chosen otherwise about notifications and the language.
+        ServerBase::fetchPlayer([open] {
+            NotificationChoice::passConsent();
+            LocalizationLoader{open};
+        });
     });
 }
 

@@ -30,6 +30,14 @@ protected:
         std::string &answer = server.answers[command];
         answer.replace(answer.find(piece), piece.size(), with);
     }
+    void letAnotherSignIn() {
+        network.allows = true;
+        replace("", R"("7")", R"("8")");
+        for (std::string &me = server.answers["GetMe"]; me.find(R"("7")") != me.npos;)
+            replace("GetMe", R"("7")", R"("8")");
+        PublishingEngine::FacebookConnect("contextWelcome", nullptr);
+        player.step(2);
+    }
     void profileWasSetBy(const std::string &method) {
         replace("GetMe", R"("level")",
                 R"("name_method": )" + method + R"(, "image_method": )" + method + R"(, "level")");
@@ -101,13 +109,8 @@ TEST_F(IdentityTest, TheTestsMetricsFollowWhoeverSignsIn) {
     Game::Context()->add<BucketTestingSync>();
     player.step(31);
     EXPECT_EQ(server.count("BucketTestingUpdate"), 0) << "the first player is in no test";
-    network.allows = true;
-    replace("", R"("7")", R"("8")");
     replace("GetMe", R"("version")", R"("bucket_joins": "[[1,2]]", "version")");
-    for (std::string &me = server.answers["GetMe"]; me.find(R"("7")") != me.npos;)
-        replace("GetMe", R"("7")", R"("8")");
-    PublishingEngine::FacebookConnect("contextWelcome", nullptr);
-    player.step(2);
+    letAnotherSignIn();
     EXPECT_EQ(server.parameter("BucketTestingUpdate", "data"), "0.17");
 }
 
@@ -135,6 +138,16 @@ TEST_F(IdentityTest, ThePushServiceAndTheServerLearnOfEachOther) {
     player.step(1);
     EXPECT_EQ(digest::base64Decode(server.parameter("PESaveKeys", "payload")),
               R"({"android_notif_token":"abc","android_notif_id":""})");
+}
+
+TEST_F(IdentityTest, ThePushServiceFollowsWhoeverSignsIn) {
+    replace("GetMe", R"("version")", R"("tos_accepted": 1, "optout_notif": 0, "version")");
+    enter();
+    EXPECT_TRUE(push.subscribed);
+    replace("GetMe", R"("optout_notif": 0)", R"("optout_notif": 1)");
+    letAnotherSignIn();
+    EXPECT_EQ(push.user, "8");
+    EXPECT_FALSE(push.subscribed);
 }
 
 TEST_F(IdentityTest, OnlyAnEarlyNotificationHasOpenedTheGame) {
