@@ -194,7 +194,13 @@ struct ModalClub::StateClearExpired : ParentState<ModalClub> {
 
 struct ModalClub::StateLoading : ParentState<ModalClub> {
     void enter(const ValueMap &) override {
-        Server::ClubInfo(whileIn(*this, [this](const ServerRequest::Ref &answer) { gotInfo(answer); }));
+        Server::ClubInfo(whileIn(*this, [this](const ServerRequest::Ref &answer) { _answer = answer; }));
+    }
+
+    // Replayed draws and news would lie in front of a screen that the player has opened meanwhile.
+    void onFrame() override {
+        if (_answer && _m->_inFront)
+            gotInfo(_answer);
     }
 
     void gotInfo(const ServerRequest::Ref &answer) {
@@ -211,6 +217,8 @@ struct ModalClub::StateLoading : ParentState<ModalClub> {
                                                                : LocalizationLoader::GetLocalized("Source.VACANT"));
         toState<StateClearExpired>();
     }
+
+    ServerRequest::Ref _answer;
 };
 
 // --- The screen ---
