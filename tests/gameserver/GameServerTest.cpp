@@ -346,6 +346,7 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
 
     EXPECT_EQ(ask(client, "FriendListAsk", other), 1);
     EXPECT_EQ(ask(other, "FriendListAsk", client), 1) << "both asked at the same moment";
+    EXPECT_EQ(ask(client, "FriendListReply", other, {{"acceptValue", "1"}}), 1) << "its request was still shown";
     EXPECT_EQ(states(), "1002 Friend 1001 Friend ");
 }
 

@@ -36,6 +36,9 @@ void reply(Command &command) {
     enum class Reply { Accept = 1, Decline = 2, Block = 3 };
     switch (Reply(command.number("acceptValue"))) {
     case Reply::Accept:
+        // A friend has said yes already: on another screen, or with an own request that crossed this one.
+        if (friends::relation(command, friends::otherPlayer(command)) == Relation::Friend)
+            return;
         return change(command, Relation::Asked, Relation::Friend, Relation::Friend);
     case Reply::Decline:
         return change(command, Relation::Asked, Relation::None, Relation::None);
