@@ -178,7 +178,7 @@ void ChickletMessage::block() {
     ServerBase::FriendListBlock(_who->id(), Asking::successOrMessage(*this, blocked));
 }
 
-// Both go out at once, so that leaving the inbox stops neither. Answers come in the order of sending.
+// Leaving the inbox stops neither.
 void ChickletMessage::reportAndBlock() {
     const auto isReported = std::make_shared<bool>(false);
     const auto blocked = [this, isReported](const auto &) {
@@ -187,8 +187,11 @@ void ChickletMessage::reportAndBlock() {
         else
             ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
     };
-    ServerBase::MessageReport(_id, "", "", [isReported](const auto &request) { *isReported = request->succeeded(); });
-    ServerBase::FriendListBlock(_who->id(), Asking::successOrMessage(*this, blocked));
+    const auto answered = Asking::successOrMessage(*this, blocked);
+    ServerBase::MessageReport(_id, "", "", [=, sender = _who->id()](const auto &request) {
+        *isReported = request->succeeded();
+        ServerBase::FriendListBlock(sender, answered);
+    });
 }
 
 void ChickletMessage::deleteAndSay(const char *key) {
