@@ -176,11 +176,12 @@ struct ModalClub::StateNoEvent : ParentState<ModalClub> {
     }
 };
 
-// Items of an earlier week are traded in before this one is shown.
+// Items of an earlier week are traded in before this one is shown. Those of a later one are there when the clock was
+// put back, and stay.
 struct ModalClub::StateClearExpired : ParentState<ModalClub> {
     void enter(const ValueMap &) override {
         const auto expired =
-            (*Game::Me())["club_collection_items"]->where("schedule_id", "!=", _m->_event->schedulerId());
+            (*Game::Me())["club_collection_items"]->where("schedule_id", "<", _m->_event->schedulerId());
         if (expired->sum("amount") > 0) {
             dropLiftedCards();
             ModalClubExpired::Make()->then(_m.get(), whileIn(*this, [this] { toState<StateActive>(); }));

@@ -14,6 +14,8 @@
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
 
+#include <limits>
+
 using namespace engine;
 
 REGISTER(ModalClubExpired, MonoModal) {
@@ -30,7 +32,7 @@ void ModalClubExpired::onMake() {
     _grid->fillWith(Game::Me()
                         ->getRowSet("club_collection_items")
                         ->where("amount", ">", 0)
-                        ->where("schedule_id", "!=", week ? week->schedulerId() : 0)
+                        ->where("schedule_id", "<", week ? week->schedulerId() : std::numeric_limits<int>::max())
                         ->rows());
 }
 

@@ -155,14 +155,14 @@ void addTokens(engine::ValueMap &tokens, const Value &reward, std::int64_t times
         }
 }
 
-// A whole collection still pays its prize, though no points.
+// A whole collection still pays its prize, though no points. A wrong clock may have put the player before a week's
+// start: its items stay.
 void scrap(Command &command) {
-    const auto running = command.calendar.running(EventType::ClubCollection, command.now);
     engine::ValueMap tokens;
     for (Row *item : command.rows.all("user", command.player, "club_collection_items")) {
-        if (running && running->id == item->number("schedule_id"))
-            continue;
         const auto run = command.calendar.find(item->number("schedule_id"));
+        if (run && command.now < run->end)
+            continue;
         while (run && takeCollection(command, *run))
             addTokens(tokens, prizeOf(command, *run), 1);
         if (!isLacking(item))

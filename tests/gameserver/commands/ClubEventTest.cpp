@@ -202,7 +202,11 @@ TEST_F(ClubEventTest, ItemsOfAnEndedWeekAreTradedInAndAWholeCollectionKeepsItsPr
     gatherCollection();
     winItem();
     const std::int64_t spare = client->number("stats", "items_collected", "c") - 5;
-    EXPECT_TRUE(client->ask("ClubCollectionScrap")["paid"].list().empty());
+    for (const int wrong : {0, -365 * day}) {
+        skip(wrong);
+        EXPECT_TRUE(client->ask("ClubCollectionScrap")["paid"].list().empty());
+        skip(-wrong);
+    }
     EXPECT_EQ(itemsHeld(), 5);
 
     skip(7 * day);
