@@ -116,23 +116,26 @@ void takeUp(const Command &command, const Run &run, const Value &track) {
         .set("last_claim_time", command.now);
 }
 
-// Tells the player what club mates have collected meanwhile, or how far a new club is.
+// Tells the player what club mates have collected meanwhile, or how far a new club is. What the player could have
+// claimed in a club stays "reached" after leaving it.
 void catchUpWithClub(const Entry &entry, const Value &track, Row &told) {
     const std::int64_t collected = collectedByClub(entry);
     if (told.number("club") == entry.entrant && told.number("collected") == collected)
         return;
     told.set("club", entry.entrant).set("collected", collected);
+    told.set("reached", std::max(told.number("reached"), collected));
     collect(entry, track, 0);
 }
 
-void leave(const Command &command, const Run &run) {
+void leave(const Command &command, const Run &run, std::int64_t reached) {
     const Value track = trackOf(command, run);
     if (!isOpen(command, track))
         return;
     // Another member may have begun the club's next run by now.
     const Entry entry(command, run);
-    const ValueList reward = takeRewards(
-        command, track, entry.isOfClub ? collectedByClub(entry) : Condition(track["progress_ml"]).progress(command));
+    const ValueList reward = takeRewards(command, track,
+                                         entry.isOfClub ? std::max(collectedByClub(entry), reached)
+                                                        : Condition(track["progress_ml"]).progress(command));
     if (const std::int64_t claimed = claimsOf(command, track).number("last_claim"); claimed > 0)
         keptClaims(command, run).set("last_claim", claimed);
     if (!reward.empty())
@@ -149,9 +152,10 @@ void settle(const Command &command) {
         const auto run = command.calendar.find(open->number("run"));
         if (run && run->isOn(command.now))
             continue;
+        const std::int64_t reached = open->number("reached");
         command.rows.remove(*open);
         if (run)
-            leave(command, *run);
+            leave(command, *run, reached);
     }
     for (const Run &run : command.calendar.running(command.now))
         if (const Value track = trackOf(command, run); track.isMap()) {

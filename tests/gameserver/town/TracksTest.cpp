@@ -111,3 +111,25 @@ TEST_F(TracksTest, CountsForAClub) {
     client->ask("MessageOpenAttachment", {{"messageId", "1"}});
     EXPECT_EQ(won(), 111);
 }
+
+TEST_F(TracksTest, WhoLeavesAClubKeepsWhatWasReachedThere) {
+    startHunt("alliance", R"([{"type":"cell","object":"alliance","rowSet":"reward_milestones","rowKey":"1",)"
+                          R"("column":"c","operator":">=","target":1}])");
+    const auto moveTo = [&](int club) {
+        server->withOwnPlayer([club](gameserver::Rows &rows, std::int64_t player) {
+            rows.at({"user", player, "users", ""}).set("alliance", club);
+        });
+    };
+    moveTo(7);
+    win(*client);
+    win(*client);
+    EXPECT_EQ(claim(5), "");
+    moveTo(8);
+    win(*client);
+    EXPECT_EQ(claim(5), "nothing is waiting");
+    moveTo(0);
+    skip(2 * day);
+    client->ask("GetMe");
+    client->ask("MessageOpenAttachment", {{"messageId", "1"}});
+    EXPECT_EQ(won(), 111);
+}
