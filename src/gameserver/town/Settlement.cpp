@@ -33,7 +33,6 @@ const std::vector<Step> beginnings{
     {EventType::ClubCollection, ClubWeek::awardCups},
     {EventType::PlayerCollection, collections::begin},
     {EventType::Puzzle, collections::begin},
-    {EventType::SoloTournament, tournament::beginDailyLevels},
 };
 
 const std::vector<Step> endings{
@@ -116,6 +115,7 @@ void settle(const Command &command) {
     endRuns(command);
     collections::settleGoals(command);
     beginRuns(command);
+    tournament::settleDailyLevels(command);
     seasons::settle(command);
     tracks::settle(command);
     Club::settle(command);

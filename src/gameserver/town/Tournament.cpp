@@ -24,6 +24,18 @@ bool arePointsDoubled(const Command &command) {
     return run && Entry(command, *run).exists();
 }
 
+// The level at which the player left that tournament, and how many groups of levels it has paid.
+Row &dailyLevels(const Command &command, std::int64_t run) {
+    return command.secret("daily_levels", std::to_string(run));
+}
+
+std::int64_t levelsWon(const Command &command, const Run &run) {
+    const Row &user = command.user();
+    const bool isAtIt = user.number("daily_level_event") == run.id;
+    const std::int64_t level = isAtIt ? user.number("daily_level") : dailyLevels(command, run.id).number("level");
+    return std::max<std::int64_t>(level - 1, 0);
+}
+
 } // namespace
 
 void tournament::tellGoal(Command &command) {
@@ -75,32 +87,37 @@ void tournament::addPoints(const Command &command, std::int64_t points) {
     bestDay.set("c", std::max(bestDay.number("c"), entry.score()));
 }
 
-void tournament::beginDailyLevels(const Command &command, const Run &run) {
-    if (command.user().number("daily_level_event") != run.id)
-        command.user().set("daily_level", 1).set("daily_level_event", run.id);
+void tournament::settleDailyLevels(const Command &command) {
+    const auto run = today(command);
+    Row &user = command.user();
+    const std::int64_t former = user.number("daily_level_event");
+    if (!run || run->id == former)
+        return;
+    if (user.number("daily_level") > 1)
+        dailyLevels(command, former).set("level", user.number("daily_level"));
+    const Row &present = dailyLevels(command, run->id);
+    user.set("daily_level", std::max<std::int64_t>(present.number("level"), 1)).set("daily_level_event", run->id);
+    if (const std::int64_t paid = present.number("gifts"))
+        command.personal().set("level_group_event", run->id).set("level_group_payout", paid);
 }
 
 void tournament::climbDailyLevel(const Command &command) {
-    if (const auto run = today(command)) {
-        beginDailyLevels(command, *run); // the clock may have been set back to an earlier one
+    if (today(command))
         command.user().add("daily_level", 1);
-    }
 }
 
 engine::Value tournament::takeLevelGift(const Command &command, const Run &run) {
-    Row &personal = command.personal();
-    const std::int64_t paid =
-        personal.number("level_group_event") == run.id ? personal.number("level_group_payout") : 0;
-    const std::int64_t won =
-        command.user().number("daily_level_event") == run.id ? command.user().number("daily_level") - 1 : 0;
+    Row &levels = dailyLevels(command, run.id);
+    const std::int64_t paid = levels.number("gifts");
     std::int64_t lastLevel = 0;
     for (const auto [id, group] : command.tables.rows("level_groups")) {
         lastLevel += group["level_count"].integer();
         if (group["id"].integer() != paid + 1)
             continue;
-        if (won < lastLevel)
+        if (levelsWon(command, run) < lastLevel)
             break;
-        personal.set("level_group_event", run.id).set("level_group_payout", paid + 1);
+        levels.set("gifts", paid + 1);
+        command.personal().set("level_group_event", run.id).set("level_group_payout", paid + 1);
         return group["payout"];
     }
     return {};

@@ -43,3 +43,24 @@ TEST_F(LevelGroupsTest, SendsTheGiftsThatWaitAtTheEndOfTheDayOnce) {
             gifts += letter["attachment"].text();
     EXPECT_EQ(gifts, server->tables().rows("level_groups")["2"]["payout"].text());
 }
+
+TEST_F(LevelGroupsTest, GoOnWhenAWrongClockIsPutRight) {
+    table("level_groups", "id|level_count|payout\n1|1|gives 7 gems\n2|2|gives 30 gems");
+    start();
+    const double today = clock.utc();
+    constexpr double year = 365 * 24 * 60 * 60;
+    win(*client);
+    EXPECT_EQ(refusal("GameLevelGroupClaim"), "");
+    for (const double wrong : {today - year, today + year}) {
+        clock.setUtc(wrong);
+        win(*client);
+        EXPECT_EQ(refusal("GameLevelGroupClaim"), "");
+        clock.setUtc(today);
+        EXPECT_EQ(refusal("GameLevelGroupClaim"), "no gift is waiting");
+        win(*client);
+    }
+    EXPECT_EQ(client->number("users", "", "daily_level"), 4);
+    const std::int64_t gems = client->number("currencies", "1", "amount");
+    EXPECT_EQ(refusal("GameLevelGroupClaim"), "");
+    EXPECT_EQ(client->number("currencies", "1", "amount"), gems + 30);
+}
