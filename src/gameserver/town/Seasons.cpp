@@ -200,7 +200,10 @@ void enter(const Command &command, const Run &run) {
 void settle(const Command &command) {
     const auto run = runningSeason(command);
     if (Row &present = command.secret("season"); present.number("run") != (run ? run->id : 0)) {
-        if (const auto former = command.calendar.find(present.number("run")))
+        const auto former = command.calendar.find(present.number("run"));
+        if (!run && former && command.now < former->start)
+            return; // the clock is behind, and nothing else needs the rows
+        if (former)
             leave(command, *former);
         if (run)
             enter(command, *run);

@@ -168,3 +168,21 @@ TEST_F(SeasonsTest, PaysNoDayOfTheCalendarTwiceAfterAWrongClock) {
     readMail();
     EXPECT_EQ(client->coins(), 200 + 50);
 }
+
+TEST_F(SeasonsTest, KeepsTheItemsOfAStageWhileTheClockIsBehind) {
+    startAdvent(6);
+    goToDecember(7);
+    goTo("2000-01-01");
+    goToDecember(7);
+    EXPECT_EQ(collected(), 2);
+    goToDecember(8);
+    EXPECT_EQ(collected(), 3);
+
+    goTo("2000-01-01");
+    readMail();
+    EXPECT_EQ(client->coins(), 200);
+    goTo("2028-01-02");
+    readMail();
+    EXPECT_GT(client->coins(), 200);
+    EXPECT_EQ(collected(), 0);
+}
