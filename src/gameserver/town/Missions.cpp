@@ -57,18 +57,25 @@ void missions::begin(const Command &command, const Value &mission) {
     Condition(mission["requires"]).restart(command);
 }
 
-// Periods count from 1970, so those of a day begin at midnight UTC. A reset far in the future was made by a clock that
-// has been put right since.
+// Periods count from 1970, so those of a day begin at midnight UTC. A reset far in the future was made before the clock
+// went back: the missions stay until the next period, and also when the clock returns to their own.
 void missions::renew(const Command &command) {
     for (const auto [id, group] : command.tables.rows("mission_groups")) {
         const std::int64_t interval = std::max<std::int64_t>(group["sync_interval"].integer(), 1);
         const std::int64_t period = command.now / interval;
-        Row &own = command.row("mission_groups", id);
-        if (const std::int64_t last = own.number("last_reset_time");
-            last < period * interval || last > command.now + interval) {
-            own.set("last_reset_time", period * interval);
-            renewGroup(command, group, period);
+        Row &own = command.row("mission_groups", id), &left = command.secret("left_missions", id);
+        const std::int64_t last = own.number("last_reset_time");
+        if (last > command.now + interval) {
+            left.set("period", last / interval);
+        } else if (last < period * interval) {
+            if (left.number("period") != period)
+                renewGroup(command, group, period);
+            if (left.exists())
+                command.rows.remove(left);
+        } else {
+            continue;
         }
+        own.set("last_reset_time", period * interval);
     }
 }
 

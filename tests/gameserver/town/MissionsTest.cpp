@@ -43,6 +43,26 @@ TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
     }
 }
 
+TEST_F(MissionsTest, KeepTheirProgressWhileTheClockIsBehind) {
+    table("missions",
+          "id|group|requires|payout\n101|1|needs 2 more wins|gives 31 coins\n102|1|needs 1 more win|gives 1 coin");
+    start();
+    const double today = clock.utc();
+    client->ask("MissionSync");
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "102"}}), "");
+    for (const double now : {today - 365 * day, today}) {
+        clock.setUtc(now);
+        client->ask("MissionSync");
+    }
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "102"}}), "claimed already");
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "");
+    clock.step(day);
+    client->ask("MissionSync");
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "not reached");
+}
+
 TEST_F(MissionsTest, ComeAnewHoweverManyLettersAreUnread) {
     table("missions", "id|group|requires|payout\n101|1|needs 1 more win|gives 31 coins");
     std::string letters;
