@@ -131,7 +131,7 @@ void EventSync::Event::afterSingleEventUpdate(const ServerRequest &request) {
         return;
     }
     onStarted.raise();
-    // The next pass may be the next context's.
+    // After a scene load the new context joins it by its own record.
     if (_eventSync)
         begin();
 }
