@@ -1,5 +1,6 @@
 #include "ui/dialogs/Asking.h"
 
+#include "engine/base/Static.h"
 #include "engine/text/Translations.h"
 #include "engine/ui/Control.h"
 #include "ui/controls/ToggleStateButton.h"
@@ -7,6 +8,8 @@
 #include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;
+
+static Static<Ref<ModalMessage>> toldRefusal; // by `orMessage`, while it is open
 
 static void tellInFrontOf(const Ref<MonoModal> &dialog, std::string_view text) {
     constexpr auto topMost = CanvasManager::Layer::TopMost;
@@ -39,8 +42,8 @@ Asking::Answer Asking::orMessage(Answer answered) {
     return [answered = std::move(answered)](const ServerRequest::Ref &request) {
         if (answered)
             answered(request);
-        if (!request->succeeded())
-            ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
+        if (!request->succeeded() && !*toldRefusal)
+            *toldRefusal = ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
     };
 }
 

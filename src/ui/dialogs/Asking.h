@@ -22,7 +22,8 @@ void confirm(engine::Component &asker, std::string_view question, std::function<
 Answer successOrMessage(engine::Component &asker, Answer succeeded, Answer refused = nullptr,
                         std::string refusalKey = "Source.SOMETHING_WENT_WRONG");
 
-// For a command that keeps nobody waiting: `answered` gets the answer, and then a refusal is told in the same way.
+// For a command that keeps nobody waiting: `answered` gets the answer, and then a refusal is told in the same way;
+// several at once are told once.
 //
 //     ServerBase::FriendListReply(id, value, Asking::orMessage());
 Answer orMessage(Answer answered = nullptr);
