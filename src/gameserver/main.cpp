@@ -21,7 +21,15 @@ constexpr const char *usage = R"(usage: gameserver [--OPTION VALUE]…
     --no-staff     the number of one who no longer may
 )";
 
+std::uint16_t readPort(const std::string &text) {
+    const auto port = engine::convert::parseInteger(text);
+    if (!port || *port < 1 || *port > 65535)
+        throw std::runtime_error("\"" + text + "\" is no port: a number from 1 to 65535");
+    return std::uint16_t(*port);
+}
+
 void run(std::map<std::string, std::string> options) {
+    const std::uint16_t port = readPort(options["port"]);
     const bool isSecure = !options["certificate"].empty();
     const std::string place = options["host"] + ":" + options["port"];
     gameserver::GameServer server({.assets = engine::Folder::resources().path("gameserver"),
@@ -32,10 +40,9 @@ void run(std::map<std::string, std::string> options) {
     for (const std::string option : {"staff", "no-staff"})
         if (!options[option].empty())
             server.setStaff(engine::convert::parseInteger(options[option]).value_or(0), option == "staff");
-    gameserver::Listener listener(server, {.address = options["listen"],
-                                           .port = std::uint16_t(std::stoi(options["port"])),
-                                           .certificate = options["certificate"],
-                                           .key = options["key"]});
+    gameserver::Listener listener(
+        server,
+        {.address = options["listen"], .port = port, .certificate = options["certificate"], .key = options["key"]});
     engine::log::plain("listening on " + options["listen"] + "; players connect to " +
                        (isSecure ? "https://" : "http://") + place);
     for (;;) {
