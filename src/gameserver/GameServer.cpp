@@ -216,7 +216,7 @@ ValueMap GameServer::run(Command &command) {
         return refusal("for developers only");
     try {
         handler(command);
-        Command::require(command.rows.areWithinLimits(), "too much to keep");
+        Command::require(command.rows.areWithinLimits(command.player), "too much to keep");
     } catch (const Refusal &reason) {
         command.rows.revert();
         return refusal(reason.what(), reason.code);

@@ -148,13 +148,13 @@ bool Rows::hasChanges() const {
     return std::ranges::any_of(_rows, [](const auto &row) { return row->_isUnsaved; });
 }
 
-bool Rows::areWithinLimits() const {
+bool Rows::areWithinLimits(std::int64_t player) const {
     // The town's letters bring what was earned, also to a player who never opens them.
     const auto isFromTown = [](const Row &row) { return row._place.rowSet == "messages" && row.number("sender") == 0; };
     return std::ranges::all_of(_rows, [&](const auto &row) {
         if (!row->_isUnsaved || !row->_exists || row->_place.object != "user" || isFromTown(*row))
             return true;
-        return engine::json::encode(row->_columns).size() <= limits::rowSize &&
+        return (row->_place.id != player || engine::json::encode(row->_columns).size() <= limits::rowSize) &&
                (row->_isStored || countStored(row->_place) < limits::rowsOfRowSet);
     });
 }

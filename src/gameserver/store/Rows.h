@@ -90,8 +90,9 @@ public:
     }
 
     bool hasChanges() const; // that aren't saved
-    // Whether saving leaves no player with too large a row or too many.
-    bool areWithinLimits() const;
+    // Whether saving leaves no player with too many rows, and this one with none that is too large. Others may have
+    // filled theirs, and must not hold this one up by it: what a command adds to their rows is little.
+    bool areWithinLimits(std::int64_t player) const;
     // Writes what has changed.
     void save();
     bool hasSaved() const { return _hasSaved; }

@@ -125,6 +125,21 @@ TEST_F(ClubEventTest, ADrawHelpsUpToThreeMatesWhoNeedThatCardAndPaysForEach) {
     EXPECT_EQ(helped, 3);
 }
 
+TEST_F(ClubEventTest, AMateWhoHasFilledTheOwnRowsHoldsUpNobodysDraws) {
+    const std::string club = foundClub();
+    Client mate(*server, "mate");
+    mate.start();
+    join(mate, club);
+    for (const int length : {50, 1})
+        for (int i = 0; mate.ask("TutorialSeen2",
+                                 {{"tutorial", "seen_" + std::string(length, 'x') + std::to_string(i)}})["refused"]
+                            .isNone();
+             ++i)
+            ;
+    for (int drawn = 0; drawn < 48; ++drawn)
+        EXPECT_EQ(refusal("ClubCollectionDraw"), "");
+}
+
 TEST_F(ClubEventTest, NeighboursDrawForAMateByTheClockButNeverPastTheKing) {
     join(*client, "1");
     client->ask("ClubInfo");
