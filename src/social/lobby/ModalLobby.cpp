@@ -17,6 +17,7 @@
 #include "data/tables/TypeSelect.h"
 #include "data/tables/TypeTable.h"
 #include "engine/object/Register.h"
+#include "engine/object/Scene.h"
 #include "engine/text/Text.h"
 #include "events/panels/ModalEvents.h"
 #include "events/schedule/EventSync.h"
@@ -32,7 +33,8 @@
 using namespace engine;
 
 struct ModalLobby::ParentStateTournamentInfo : MonoState {
-    void enter(const ValueMap &) override { _m = object().componentAbove<ModalLobby>(); }
+    // A tutorial may have lifted the tournament's board out of the lobby to point at it.
+    void enter(const ValueMap &) override { _m = Scene::first<ModalLobby>(); }
 
     Ref<ModalLobby> _m;
 };
