@@ -37,7 +37,7 @@ static std::string completionNote(int scheduleId) {
 
 struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMachine> {
     void enter(const ValueMap &) override {
-        _screen = object().componentAbove<ModalClub>();
+        _screen = ModalClub::Current(); // a tutorial may have lifted the shelf out of it
         _unlockTopBar = lockFor(object(), Scene::first<SharedTopBar>());
         _unlockScreen = lockFor(object(), _screen);
         float delay = 0;
