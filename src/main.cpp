@@ -1,6 +1,7 @@
 #include "core/config/Config.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
+#include "engine/device/Memory.h"
 #include "engine/device/Window.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
@@ -40,6 +41,7 @@ int main(int count, char **arguments) {
         std::fputs(usage, stderr);
         return 2;
     }
+    fetchMemory();
     Folder::setPersistent(Folder::ofUser("pellwick"));
     Device::setLanguage(Device::systemLanguage());
     useDesktopServices();

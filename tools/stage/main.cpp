@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.h"
+#include "engine/device/Memory.h"
 #include "tools/stage/Lines.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/town/TownLine.h"
@@ -11,6 +12,7 @@
 using namespace stage;
 
 int main(int count, char **arguments) {
+    engine::fetchMemory();
     setenv("ALSOFT_DRIVERS", "null", 0); // a game that races through its time stays off the speakers
     const std::string file = std::string_view(arguments[count - 1]).ends_with(".txt") ? arguments[--count] : "";
     std::string options;
