@@ -182,7 +182,8 @@ std::string GameServer::command(const HttpMessage &request) {
     ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);
     rows.tell(player, answer);
     std::string text = encode(answer);
-    if (!id.empty() && (rows.hasSaved() || !onlyReads(command.name)))
+    const Handler *handler = Handlers::find(command.name); // null for a batch
+    if (!id.empty() && (rows.hasSaved() || !handler || handler->effect != Effect::Reads))
         _answers.keep(player, id, text);
     return text;
 }
@@ -207,15 +208,15 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
 }
 
 ValueMap GameServer::run(Command &command) {
-    const Handler handler = findHandler(command.name);
+    const Handler *handler = Handlers::find(command.name);
     if (!handler)
         return refusal("unknown command");
-    if (!command.player && command.name != "TypesGetCachable" && command.name != "ErrorLog")
+    if (!command.player && handler->sender != Sender::Anybody)
         return refusal("not signed in");
-    if (command.name.starts_with("Editor") && command.user().number("dev") != 1)
+    if (handler->sender == Sender::Staff && command.user().number("dev") != 1)
         return refusal("for developers only");
     try {
-        handler(command);
+        handler->run(command);
         Command::require(command.rows.areWithinLimits(command.player), "too much to keep");
     } catch (const Refusal &reason) {
         command.rows.revert();
@@ -223,7 +224,7 @@ ValueMap GameServer::run(Command &command) {
     }
     // The game may start on a full disk, but nothing is paid or charged that the next start wouldn't know. The client
     // comes again, as it does when the disk fills up later.
-    if (!_database.isKept() && command.rows.hasChanges() && !mayBeForgotten(command.name))
+    if (!_database.isKept() && command.rows.hasChanges() && handler->effect == Effect::Changes)
         throw std::runtime_error(command.name + " has to wait: the players' file can't be written");
     command.rows.save();
     ValueMap answer = command.answers();

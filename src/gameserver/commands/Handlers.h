@@ -1,45 +1,47 @@
 #pragma once
 
-#include <map>
-#include <string>
+#include <initializer_list>
 #include <string_view>
 
 namespace gameserver {
 
 class Command;
 
-using Handler = void (*)(Command &);
-using Handlers = std::map<std::string_view, Handler>;
+// What a command does, apart from its answer.
+enum class Effect {
+    Changes, // something that the player owns. Has to wait while the disk takes nothing
+    Notes,   // something that the player doesn't miss if the next start has forgotten it: done even on a full disk
+    Reads,   // like Notes; and a late copy of the command does no harm, so that its answer needn't be kept
+};
 
-// The commands that do something, by their names, one source each in the folder "commands".
-const Handlers &sessionCommands();  // signing in, start-up, the player's own settings
-const Handlers &tutorialCommands(); // their starts, and the marks of what was seen
-const Handlers &gameCommands();     // a game from its start to its pay
-const Handlers &progressCommands(); // experience, levels, prizes and what else waits in the lobby
-const Handlers &rewardCommands();   // missions, achievements, and gifts for coming back
-const Handlers &bonusCommands();    // bonus codes, and the bonus for allowing notifications
-const Handlers &eventCommands();    // the calendar, joining, scores and leaderboards
-const Handlers &shopCommands();     // buying, with the game's money and with advertisements
-const Handlers &purchaseCommands(); // buying with real money, and sales
-const Handlers &profileCommands();  // what players see of one another
-const Handlers &letterCommands();   // the inbox
-const Handlers &friendCommands();   // asking, blocking and giving
+// Who may send it.
+enum class Sender {
+    Player,
+    Anybody, // also before the sign-in
+    Staff,
+};
 
-const Handlers &clubCommands();        // founding, finding, joining and running a club
-const Handlers &collectionCommands();  // puzzles, their book, and the other collections of events
-const Handlers &appointmentCommands(); // timed jobs and content alarms
-const Handlers &referralCommands();    // players who brought others, and their prizes
-const Handlers &networkGiftCommands(); // gifts that travel through the social network
-const Handlers &clubEventCommands();   // the weekly club event
-const Handlers &editorCommands();      // the staff's level editor
+struct Handler {
+    std::string_view command;
+    void (*run)(Command &);
+    Effect effect = Effect::Changes;
+    Sender sender = Sender::Player;
+};
 
-// None for a command that nobody knows. What is known but has no handler is answered with a plain yes.
-Handler findHandler(const std::string &command);
+// The commands that the game may send. Each source of this folder answers those of one subject, and ends with their
+// table; it needs no entry anywhere else:
+//
+//     static const Handlers handlers{
+//         {"EventSync", sendCalendar, Effect::Reads},
+//         {"EventScoreUpdate", updateScore},
+//     };
+class Handlers {
+public:
+    // Ends the program when a command has a handler already.
+    Handlers(std::initializer_list<Handler> handlers);
 
-// Whether a late copy of the command could do no harm, so that its answer needn't be kept.
-bool onlyReads(std::string_view command);
-
-// Whether the player loses nothing if the next start doesn't know of the command: it is done even on a full disk.
-bool mayBeForgotten(std::string_view command);
+    // Null for a command that nobody knows.
+    static const Handler *find(std::string_view command);
+};
 
 } // namespace gameserver

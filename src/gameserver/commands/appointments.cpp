@@ -77,15 +77,12 @@ void noteAlarm(Command &command) {
 
 } // namespace
 
-const Handlers &appointmentCommands() {
-    static const Handlers handlers{
-        {"AppointmentSet", setAppointment},
-        {"AppointmentComplete", completeAppointment},
-        {"AppointmentUpgrade", upgradeAppointment},
-        {"AppointmentCancel", [](Command &command) { command.rows.remove(ownAppointment(command)); }},
-        {"ContentAlarm", noteAlarm},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"AppointmentSet", setAppointment},
+    {"AppointmentComplete", completeAppointment},
+    {"AppointmentUpgrade", upgradeAppointment},
+    {"AppointmentCancel", [](Command &command) { command.rows.remove(ownAppointment(command)); }},
+    {"ContentAlarm", noteAlarm},
+};
 
 } // namespace gameserver

@@ -62,12 +62,9 @@ void payForNotifications(Command &command) {
 
 } // namespace
 
-const Handlers &bonusCommands() {
-    static const Handlers handlers{
-        {"BonusCode", redeemCode},
-        {"IOSNotifBonus", payForNotifications},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"BonusCode", redeemCode},
+    {"IOSNotifBonus", payForNotifications},
+};
 
 } // namespace gameserver

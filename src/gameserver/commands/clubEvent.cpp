@@ -178,16 +178,13 @@ void scrap(Command &command) {
 
 } // namespace
 
-const Handlers &clubEventCommands() {
-    static const Handlers handlers{
-        {"ClubInfo", sendInfo},
-        {"ClubCollectionDraw", draw},
-        {"ClubCollectionConfirm", confirmFriendlyDraws},
-        {"ClubCollectionComplete", turnInStacks},
-        {"ClubCollectionCompleteAll", turnInCollection},
-        {"ClubCollectionScrap", scrap},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"ClubInfo", sendInfo},
+    {"ClubCollectionDraw", draw},
+    {"ClubCollectionConfirm", confirmFriendlyDraws},
+    {"ClubCollectionComplete", turnInStacks},
+    {"ClubCollectionCompleteAll", turnInCollection},
+    {"ClubCollectionScrap", scrap},
+};
 
 } // namespace gameserver

@@ -313,24 +313,21 @@ void setRank(Command &command) {
 
 } // namespace
 
-const Handlers &clubCommands() {
-    static const Handlers handlers{
-        {"AllianceCreate", create},
-        {"AllianceJoin", join},
-        {"AllianceLeave", leave},
-        {"AllianceSync", sync},
-        {"AllianceSearch", search},
-        {"AllianceQuickView", showCard},
-        {"AllianceUpdateInfo", updateInfo},
-        {"AlliancePasscodeReset", resetPasscode},
-        {"AllianceKick", kick},
-        {"AllianceSetRank", setRank},
-        {"AllianceKickAuto", kickIdle},
-        {"AllianceIdleDemote", demoteIdle},
-        {"AllianceFillMinRanks", fillMinimumRanks},
-        {"AllianceTimedAutoPromote", promoteByTime},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"AllianceCreate", create},
+    {"AllianceJoin", join},
+    {"AllianceLeave", leave},
+    {"AllianceSync", sync, Effect::Reads},
+    {"AllianceSearch", search, Effect::Reads},
+    {"AllianceQuickView", showCard, Effect::Reads},
+    {"AllianceUpdateInfo", updateInfo},
+    {"AlliancePasscodeReset", resetPasscode},
+    {"AllianceKick", kick},
+    {"AllianceSetRank", setRank},
+    {"AllianceKickAuto", kickIdle},
+    {"AllianceIdleDemote", demoteIdle},
+    {"AllianceFillMinRanks", fillMinimumRanks},
+    {"AllianceTimedAutoPromote", promoteByTime},
+};
 
 } // namespace gameserver

@@ -28,13 +28,11 @@ void convertPiece(Command &command) {
 
 } // namespace
 
-const Handlers &collectionCommands() {
-    static const Handlers handlers{
-        {"CollectionComplete", completeCollection},
-        {"CollectionConvert", convertPiece},
-        {"CollectionGroupClaim", puzzles::claimPage},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"CollectionComplete", completeCollection},
+    {"CollectionConvert", convertPiece},
+    {"CollectionGroupClaim", puzzles::claimPage},
+    {"CollectionItemScrap", collections::scrapItems},
+};
 
 } // namespace gameserver

@@ -139,15 +139,12 @@ void findNextApprovable(Command &command) {
 
 } // namespace
 
-const Handlers &editorCommands() {
-    static const Handlers handlers{
-        {"EditorOpen", open},
-        {"EditorLevelSave", saveLevel},
-        {"EditorUpdateLevelValues", updateValues},
-        {"EditorUpdateFacedownStack", updateDeck},
-        {"EditorFindNextApprovableLevel", findNextApprovable},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"EditorOpen", open, Effect::Reads, Sender::Staff},
+    {"EditorLevelSave", saveLevel, Effect::Changes, Sender::Staff},
+    {"EditorUpdateLevelValues", updateValues, Effect::Changes, Sender::Staff},
+    {"EditorUpdateFacedownStack", updateDeck, Effect::Changes, Sender::Staff},
+    {"EditorFindNextApprovableLevel", findNextApprovable, Effect::Reads, Sender::Staff},
+};
 
 } // namespace gameserver

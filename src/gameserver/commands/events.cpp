@@ -192,53 +192,6 @@ void sendSum(Command &command) {
     command.answer("globalScore", command.rows.sumOfScores(entry.run.id) + neighbours::total(entry));
 }
 
-// --- Roll calls: pop-ups with limits ---
-
-// Both times and attempts count from the last showing. What is forced shows whatever speaks against it.
-void answerRollCall(Command &command) {
-    const engine::Value call = command.offer("roll_calls", "rollCall");
-    const std::string key = std::to_string(call["id"].integer());
-    Row &seen = command.row("roll_calls", key), &tried = command.secret("roll_call_attempts", key);
-    const std::int64_t attempts = tried.number("attempts") + 1, since = command.now - seen.number("last_seen_time");
-    const auto reaches = [&](std::int64_t value, std::string_view limit) {
-        return call[limit].integer() >= 0 && value >= call[limit].integer();
-    };
-    const bool wasSeen = seen.number("last_seen_time") != 0;
-    const bool isForced = wasSeen && (reaches(since, "force_time") || reaches(attempts, "force_attempts"));
-    const bool isCooling =
-        wasSeen && (since < call["cooldown_time"].integer() || attempts <= call["cooldown_attempts"].integer());
-    const bool shows = isForced || !(isCooling || reaches(seen.number("seen_total"), "max_roll_calls"));
-    tried.set("attempts", shows ? 0 : attempts);
-    if (shows)
-        seen.add("seen_total", 1).set("last_seen_time", command.now);
-    command.answer("code", int(shows));
-}
-
-// --- Screens that "asset_bundle_invocations" opens at places of the game ---
-
-// The columns of the player's row that say how often a screen was opened, and when that no longer counts.
-std::string timesOpened(const engine::Value &screen) {
-    return "abi_" + std::string(screen["unique_name"].text());
-}
-std::string expiryOf(const engine::Value &screen) {
-    return timesOpened(screen) + "_exp";
-}
-
-void countScreen(Command &command) {
-    const engine::Value screen = command.offer("asset_bundle_invocations", "assetBundleInvocationType");
-    Row &personal = command.personal();
-    Command::require(personal.number(timesOpened(screen)) < screen["max_invokes"].integer(), "opened often enough");
-    personal.add(timesOpened(screen), 1).set(expiryOf(screen), screen["end_time"].integer());
-}
-
-// A screen that the table later brings back counts from the beginning.
-void forgetExpiredScreens(Command &command) {
-    Row &personal = command.personal();
-    for (const auto [id, screen] : command.tables.rows("asset_bundle_invocations"))
-        if (const std::int64_t expiry = personal.number(expiryOf(screen)); 0 < expiry && expiry < command.now)
-            personal.set(timesOpened(screen), 0).set(expiryOf(screen), 0);
-}
-
 // --- Tournaments outside the calendar, of which this server has none ---
 
 void sendNoTournaments(Command &command) {
@@ -252,25 +205,19 @@ void refuseTournament(Command &) {
 
 } // namespace
 
-const Handlers &eventCommands() {
-    static const Handlers handlers{
-        {"EventSync", sendCalendar},
-        {"EventSingleUpdate", sendEvent},
-        {"EventJoin", join},
-        {"EventScoreUpdate", updateScore},
-        {"EventTierInfo", sendTiers},
-        {"EventLeaders", sendLeaders},
-        {"RoomTournamentInfo", sendRoom},
-        {"EventAnimatedLeaderboard", sendClimb},
-        {"SumGlobalEventDelta", sendSum},
-        {"RollCall", answerRollCall},
-        {"AssetBundleInvoked", countScreen},
-        {"AssetBundleInvokerExpired", forgetExpiredScreens},
-        {"Tournament1Sync", sendNoTournaments},
-        {"Tournament1Info", refuseTournament},
-        {"Tournament1Join", refuseTournament},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"EventSync", sendCalendar, Effect::Reads},
+    {"EventSingleUpdate", sendEvent, Effect::Reads},
+    {"EventJoin", join, Effect::Notes},
+    {"EventScoreUpdate", updateScore},
+    {"EventTierInfo", sendTiers, Effect::Reads},
+    {"EventLeaders", sendLeaders, Effect::Reads},
+    {"RoomTournamentInfo", sendRoom, Effect::Reads},
+    {"EventAnimatedLeaderboard", sendClimb, Effect::Reads},
+    {"SumGlobalEventDelta", sendSum, Effect::Reads},
+    {"Tournament1Sync", sendNoTournaments},
+    {"Tournament1Info", refuseTournament},
+    {"Tournament1Join", refuseTournament},
+};
 
 } // namespace gameserver

@@ -19,14 +19,14 @@ namespace {
 // --- Relations ---
 
 void change(const Command &command, Relation from, Relation mine, Relation theirs) {
-    const std::int64_t other = friends::otherPlayer(command);
+    const std::int64_t other = friends::otherPlayer(command, "userId");
     Command::require(friends::relation(command, other) == from, "not as things are between these two");
     friends::relate(command, other, mine, theirs);
 }
 
 // Two players may ask each other at the same moment: the second one's request is a yes.
 void ask(Command &command) {
-    if (friends::relation(command, friends::otherPlayer(command)) == Relation::Asked)
+    if (friends::relation(command, friends::otherPlayer(command, "userId")) == Relation::Asked)
         change(command, Relation::Asked, Relation::Friend, Relation::Friend);
     else
         change(command, Relation::None, Relation::Pending, Relation::Asked);
@@ -37,7 +37,7 @@ void reply(Command &command) {
     switch (Reply(command.number("acceptValue"))) {
     case Reply::Accept:
         // A friend has said yes already: on another screen, or with an own request that crossed this one.
-        if (friends::relation(command, friends::otherPlayer(command)) == Relation::Friend)
+        if (friends::relation(command, friends::otherPlayer(command, "userId")) == Relation::Friend)
             return;
         return change(command, Relation::Asked, Relation::Friend, Relation::Friend);
     case Reply::Decline:
@@ -54,13 +54,13 @@ template <Relation from> void end(Command &command) {
 
 // Two players may have blocked each other, and each can lift only their own block.
 void block(Command &command) {
-    const std::int64_t other = friends::otherPlayer(command);
+    const std::int64_t other = friends::otherPlayer(command, "userId");
     const bool isMutual = friends::relation(command, other, command.player) == Relation::Blocked;
     friends::relate(command, other, Relation::Blocked, isMutual ? Relation::Blocked : Relation::Blockee);
 }
 
 void unblock(Command &command) {
-    if (friends::relation(command, friends::otherPlayer(command), command.player) == Relation::Blocked)
+    if (friends::relation(command, friends::otherPlayer(command, "userId"), command.player) == Relation::Blocked)
         change(command, Relation::Blocked, Relation::Blockee, Relation::Blocked);
     else
         end<Relation::Blocked>(command);
@@ -103,7 +103,8 @@ Gift clubItem(const Command &command, std::int64_t type) {
 Gift giftOf(const Command &command, const Value &kind) {
     const std::string table = kind["type_table"].text();
     Command::require(table == "collections" || table == "club_collection_items", "can't be given");
-    return (table == "collections" ? puzzlePiece : clubItem)(command, kind["type_id"].integer());
+    const std::int64_t type = kind["type_id"].integer();
+    return table == "collections" ? puzzlePiece(command, type) : clubItem(command, type);
 }
 
 void give(Command &command) {
@@ -125,18 +126,15 @@ void give(Command &command) {
 
 } // namespace
 
-const Handlers &friendCommands() {
-    static const Handlers handlers{
-        {"FriendListSync", sendFriends},
-        {"FriendListAsk", ask},
-        {"FriendListReply", reply},
-        {"FriendListCancelRequest", end<Relation::Pending>},
-        {"FriendListUnfriend", end<Relation::Friend>},
-        {"FriendListBlock", block},
-        {"FriendListUnblock", unblock},
-        {"GiftingSendAmount", give},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"FriendListSync", sendFriends, Effect::Reads},
+    {"FriendListAsk", ask},
+    {"FriendListReply", reply},
+    {"FriendListCancelRequest", end<Relation::Pending>},
+    {"FriendListUnfriend", end<Relation::Friend>},
+    {"FriendListBlock", block},
+    {"FriendListUnblock", unblock},
+    {"GiftingSendAmount", give},
+};
 
 } // namespace gameserver

@@ -327,24 +327,21 @@ void buyPockets(Command &command) {
 
 } // namespace
 
-const Handlers &gameCommands() {
-    static const Handlers handlers{
-        {"GameBefore", start},
-        {"GamePowerupUse", usePowerUp},
-        {"GamePhase1Prize", payPhaseOne},
-        {"GameAfterWin", finish},
-        {"GameAfterLoss", finish},
-        {"GameQuit",
-         [](Command &command) {
-             runningGame(command);
-             quit(command);
-         }},
-        {"GamePointsDoubled", doublePoints},
-        {"PocketResolve", fillPockets},
-        {"PocketBuy", buyPocket},
-        {"PocketBuyAll", buyPockets},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"GameBefore", start},
+    {"GamePowerupUse", usePowerUp},
+    {"GamePhase1Prize", payPhaseOne},
+    {"GameAfterWin", finish},
+    {"GameAfterLoss", finish},
+    {"GameQuit",
+     [](Command &command) {
+         runningGame(command);
+         quit(command);
+     }},
+    {"GamePointsDoubled", doublePoints},
+    {"PocketResolve", fillPockets},
+    {"PocketBuy", buyPocket},
+    {"PocketBuyAll", buyPockets},
+};
 
 } // namespace gameserver

@@ -31,7 +31,7 @@ void readMessages(Command &command) {
 }
 
 void writeLetter(Command &command) {
-    const std::int64_t other = friends::otherPlayer(command);
+    const std::int64_t other = friends::otherPlayer(command, "userId");
     const std::string body = letterText(command.text("message"));
     Command::require(!friends::isBlockedEitherWay(command, other), "one of them has blocked the other");
     Command::require(!body.empty(), "nothing was written");
@@ -81,16 +81,13 @@ void reportLetter(Command &command) {
 
 } // namespace
 
-const Handlers &letterCommands() {
-    static const Handlers handlers{
-        {"MessagesSync", sendMessages},
-        {"MessagesRead", readMessages},
-        {"MessageCompose", writeLetter},
-        {"MessageDelete", [](Command &command) { command.rows.remove(message(command)); }},
-        {"MessageOpenAttachment", openAttachment},
-        {"MessageReport", reportLetter},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"MessagesSync", sendMessages, Effect::Reads},
+    {"MessagesRead", readMessages},
+    {"MessageCompose", writeLetter},
+    {"MessageDelete", [](Command &command) { command.rows.remove(message(command)); }},
+    {"MessageOpenAttachment", openAttachment},
+    {"MessageReport", reportLetter},
+};
 
 } // namespace gameserver

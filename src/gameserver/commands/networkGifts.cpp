@@ -71,13 +71,10 @@ void accept(Command &command) {
 
 } // namespace
 
-const Handlers &networkGiftCommands() {
-    static const Handlers handlers{
-        {"FacebookGiftsSync", tellRecipients},
-        {"FacebookGiftSent", noteRecipients},
-        {"FacebookGiftAccept", accept},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"FacebookGiftsSync", tellRecipients, Effect::Notes},
+    {"FacebookGiftSent", noteRecipients},
+    {"FacebookGiftAccept", accept},
+};
 
 } // namespace gameserver

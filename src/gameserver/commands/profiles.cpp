@@ -87,13 +87,10 @@ void fetchObject(Command &command) {
 
 } // namespace
 
-const Handlers &profileCommands() {
-    static const Handlers handlers{
-        {"GetPlayerCard", showCard},
-        {"FetchObject", fetchObject},
-        {"AvatarUpload", [](Command &command) { avatars::keep(command, command.text("avatar")); }},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"GetPlayerCard", showCard, Effect::Reads},
+    {"FetchObject", fetchObject},
+    {"AvatarUpload", [](Command &command) { avatars::keep(command, command.text("avatar")); }},
+};
 
 } // namespace gameserver

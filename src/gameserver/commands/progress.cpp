@@ -128,34 +128,29 @@ void countStatistic(Command &command) {
 
 } // namespace
 
-const Handlers &progressCommands() {
-    static const Handlers handlers{
-        {"PlayerConvertXP", collectExperience},
-        {"PlayerConvertTournamentPoints", collectTournamentPoints},
-        {"PlayerLevelUp", reachLevel},
-        {"PowerupConvert", openPacks},
-        {"ClaimMobileBonus", claimMobileBonus},
-        {"PeriodicCollect", collectWinPrize},
-        {"PeriodicTimeCollect", collectTimePrize},
-        {"GameLevelGroupClaim", claimLevelGift},
-        {"PlayerMilestone", reachMilestone},
-        {"PlayerConversionClaim", countConversion},
-        {"StatsLog", countStatistic},
-        {"AchievementToasted",
-         [](Command &command) {
-             command.offer("achievements", "typeId");
-             command.row("achievements", command.text("typeId")).set("toasted", 1);
-         }},
-        {"AdventStart", seasons::start},
-        {"AdventPayout", seasons::payStage},
-        {"AdventDone", seasons::finish},
-        {"AdventPushNotif",
-         [](Command &command) { command.personal().set("notif_time", command.number("notifTime")); }},
-        {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); }},
-        {"GameLowCurrencyPopup",
-         [](Command &command) { command.personal().set("last_low_currency_seen", command.now); }},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"PlayerConvertXP", collectExperience},
+    {"PlayerConvertTournamentPoints", collectTournamentPoints},
+    {"PlayerLevelUp", reachLevel},
+    {"PowerupConvert", openPacks},
+    {"ClaimMobileBonus", claimMobileBonus},
+    {"PeriodicCollect", collectWinPrize},
+    {"PeriodicTimeCollect", collectTimePrize},
+    {"GameLevelGroupClaim", claimLevelGift},
+    {"PlayerMilestone", reachMilestone},
+    {"PlayerConversionClaim", countConversion},
+    {"StatsLog", countStatistic},
+    {"AchievementToasted",
+     [](Command &command) {
+         command.offer("achievements", "typeId");
+         command.row("achievements", command.text("typeId")).set("toasted", 1);
+     }},
+    {"AdventStart", seasons::start},
+    {"AdventPayout", seasons::payStage},
+    {"AdventDone", seasons::finish},
+    {"AdventPushNotif", [](Command &command) { command.personal().set("notif_time", command.number("notifTime")); }},
+    {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); }},
+    {"GameLowCurrencyPopup", [](Command &command) { command.personal().set("last_low_currency_seen", command.now); }},
+};
 
 } // namespace gameserver

@@ -120,18 +120,15 @@ void recoverPackage(Command &command) {
 
 } // namespace
 
-const Handlers &purchaseCommands() {
-    static const Handlers handlers{
-        {"SalePackagesGet", listSales},
-        {"SalePackageBuy", buySale},
-        {"SalePackagesRecover", recoverPackage},
-        {"IAPInitiate", announcePurchase},
-        {"IAPAbort", abortPurchase},
-        {"IAPProcess2", completePurchase},
-        {"IAPRestore", completePurchase},
-        {"IAPRestoreNative", completePurchase},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"SalePackagesGet", listSales, Effect::Reads},
+    {"SalePackageBuy", buySale},
+    {"SalePackagesRecover", recoverPackage},
+    {"IAPInitiate", announcePurchase},
+    {"IAPAbort", abortPurchase},
+    {"IAPProcess2", completePurchase},
+    {"IAPRestore", completePurchase},
+    {"IAPRestoreNative", completePurchase},
+};
 
 } // namespace gameserver

@@ -90,12 +90,12 @@ void claimPrize(Command &command) {
 
 } // namespace
 
-const Handlers &referralCommands() {
-    static const Handlers handlers{
-        {"ReferralAttribution", attribute},   {"ReferralCreateLink", createLink},  {"ReferralsNames", sendReferred},
-        {"ReferralRewardReached", reachGoal}, {"ReferralRewardClaim", claimPrize},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"ReferralAttribution", attribute, Effect::Notes},
+    {"ReferralCreateLink", createLink},
+    {"ReferralsNames", sendReferred},
+    {"ReferralRewardReached", reachGoal},
+    {"ReferralRewardClaim", claimPrize},
+};
 
 } // namespace gameserver

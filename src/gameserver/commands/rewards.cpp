@@ -1,23 +1,18 @@
 // Missions, achievements and the other goals and gifts that have game tables of their own. The client repeats each of
 // these commands until the rows say that it is done.
-#include "engine/value/Convert.h"
-#include "engine/value/ValueList.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
-#include "gameserver/town/Collections.h"
 #include "gameserver/town/Missions.h"
 #include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tracks.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace gameserver {
 
 using engine::Value;
-using engine::ValueList;
 
 namespace {
 
@@ -127,48 +122,18 @@ void refillCurrencies(Command &command) {
     }
 }
 
-void reachVipLevel(Command &command) {
-    const std::int64_t points =
-        command.row("currencies", std::to_string(command.setting("vip_currency"))).number("amount");
-    for (const auto [id, level] : command.tables.rows("vips"))
-        if (level["points"].integer() <= points && level["id"].integer() > command.user().number("vip_level"))
-            command.user().set("vip_level", level["id"]);
-}
-
-// "0.17,2.19": the metric 17 goes into the player's first place for metrics, the metric 19 into the third.
-void noteMetrics(Command &command) {
-    constexpr int mostMetrics = 100; // of one test; each is a column of the player's row
-    for (const auto part : std::views::split(command.text("data"), ',')) {
-        const std::string_view entry(part.begin(), part.end());
-        const std::size_t dot = entry.find('.');
-        const auto place = engine::convert::parseInteger(entry.substr(0, dot));
-        Command::require(place && *place >= 0 && *place < mostMetrics && dot != entry.npos, "broken form: data");
-        const Value metric = command.tables.rows("bucket_test_metrics")[entry.substr(dot + 1)];
-        Command::require(metric.isMap(), "no such metric");
-        const Condition measured(metric["ml"]);
-        command.personal().set("bt_m" + std::to_string(*place),
-                               metric["type"].text() == "Goal" ? measured.isMet(command) : measured.progress(command));
-    }
-}
-
 } // namespace
 
-const Handlers &rewardCommands() {
-    static const Handlers handlers{
-        {"MissionSync", [](Command &command) { missions::renew(command); }},
-        {"MissionsCleanUp", [](Command &command) { missions::cleanUp(command); }},
-        {"MissionUnlock", unlockMission},
-        {"MissionClaim", claimMission},
-        {"AchievementClaim", claimAchievement},
-        {"LoginRewardsGroupSync", beginLoginRewards},
-        {"LoginRewardsGroupClaim2", claimLoginReward},
-        {"RewardMilestoneClaim", tracks::claim},
-        {"CurrencySync", refillCurrencies},
-        {"VipLevelUp", reachVipLevel},
-        {"BucketTestingUpdate", noteMetrics},
-        {"CollectionItemScrap", collections::scrapItems},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"MissionSync", [](Command &command) { missions::renew(command); }},
+    {"MissionsCleanUp", [](Command &command) { missions::cleanUp(command); }},
+    {"MissionUnlock", unlockMission},
+    {"MissionClaim", claimMission},
+    {"AchievementClaim", claimAchievement},
+    {"LoginRewardsGroupSync", beginLoginRewards, Effect::Notes},
+    {"LoginRewardsGroupClaim2", claimLoginReward},
+    {"RewardMilestoneClaim", tracks::claim},
+    {"CurrencySync", refillCurrencies},
+};
 
 } // namespace gameserver

@@ -109,6 +109,10 @@ void acceptTerms(Command &command) {
     command.personal().set("tos_accepted", std::max<std::int64_t>(command.setting("tos_version"), 1));
 }
 
+void noteNewsSeen(Command &command) {
+    command.personal().set("alliance_news_seen", command.now);
+}
+
 // What the player chose is never replaced by what the game found, perhaps on another device that doesn't know yet.
 void noteMethod(const Command &command, Row &row, std::string_view column) {
     Command::require(command.number("method") >= row.number(column), "the player has chosen another");
@@ -157,14 +161,34 @@ void saveKeys(Command &command) {
             command.secret("foreign_keys").set(key, oneLine(keys[key].text(), limits::pictureAddressLength));
 }
 
-// Under which other services know the player or the device.
-void keepId(const Command &command, std::string_view parameter, std::string_view column) {
-    command.secret("foreign_keys").set(column, oneLine(command.text(parameter), limits::nameLength));
+void keepAdvertisingId(Command &command) {
+    command.secret("foreign_keys").set("advertising_id", oneLine(command.text("adId"), limits::nameLength));
+}
+
+void keepAttributionId(Command &command) {
+    command.secret("foreign_keys").set("attribution_id", oneLine(command.text("attributionId"), limits::nameLength));
 }
 
 void setLanguage(Command &command) {
     command.user().set("lang", command.word("lang"));
     neighbours::speak(command, command.word("lang"));
+}
+
+// "disable" says 1 when the player wants notifications.
+void switchNotifications(Command &command) {
+    command.personal().set("notifs_disabled", command.number("disable") ? 0 : 1);
+}
+
+void optOutOfNotifications(Command &command) {
+    command.personal().set("optout_notif", command.number("optStatus"));
+}
+
+void setToasts(Command &command) {
+    command.personal().set("enabled_toast", command.number("auto"));
+}
+
+void optOutOfTargetedAds(Command &command) {
+    command.personal().set("targeted_ads_opted_out", command.number("optedOut"));
 }
 
 void setRating(Command &command) {
@@ -176,38 +200,31 @@ void setRating(Command &command) {
 
 } // namespace
 
-const Handlers &sessionCommands() {
-    static const Handlers handlers{
-        {"TypesGetCachable", sendTables},
-        {"GetMe", sendPlayer},
-        {"LogSession", logSession},
-        {"ErrorLog", printError},
-        {"ClearCache", clearCache},
-        {"ChatKeyReset", renewChatKey},
-        {"TermsAccept", acceptTerms},
-        {"TermsOptOut", [](Command &command) { command.personal().set("tos_accepted", 0); }},
-        {"AllianceSeenNews", [](Command &command) { command.personal().set("alliance_news_seen", command.now); }},
-        {"AttributionReferralCheck", [](Command &command) { command.personal().set("attribution", 1); }},
-        {"SetName", setName},
-        {"SetImage", setImage},
-        {"SetContactInfo", setContactInfo},
-        {"SupportTicketCreate", createTicket},
-        {"PESaveKeys", saveKeys},
-        {"LogAdvertisingId", [](Command &command) { keepId(command, "adId", "advertising_id"); }},
-        {"InstallAttributionMap", [](Command &command) { keepId(command, "attributionId", "attribution_id"); }},
-        {"LangSet", setLanguage},
-        {"RatingStateUpdate", setRating},
-        // "disable" says 1 when the player wants notifications.
-        {"NotifToggle",
-         [](Command &command) { command.personal().set("notifs_disabled", command.number("disable") ? 0 : 1); }},
-        {"NotifOptStatus",
-         [](Command &command) { command.personal().set("optout_notif", command.number("optStatus")); }},
-        {"ToastsSet", [](Command &command) { command.personal().set("enabled_toast", command.number("auto")); }},
-        {"VideoAdPermission",
-         [](Command &command) { command.personal().set("targeted_ads_opted_out", command.number("optedOut")); }},
-        {"SchedulerSync", [](Command &command) { command.answer("schedule", ValueList()); }},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"TypesGetCachable", sendTables, Effect::Reads, Sender::Anybody},
+    {"GetMe", sendPlayer, Effect::Reads},
+    {"LogSession", logSession, Effect::Notes},
+    {"ErrorLog", printError, Effect::Notes, Sender::Anybody},
+    {"ClearCache", clearCache, Effect::Notes},
+    {"ChatKeyReset", renewChatKey, Effect::Notes},
+    {"TermsAccept", acceptTerms, Effect::Notes},
+    {"TermsOptOut", [](Command &command) { command.personal().set("tos_accepted", 0); }, Effect::Notes},
+    {"AllianceSeenNews", noteNewsSeen, Effect::Notes},
+    {"AttributionReferralCheck", [](Command &command) { command.personal().set("attribution", 1); }, Effect::Notes},
+    {"SetName", setName, Effect::Notes},
+    {"SetImage", setImage, Effect::Notes},
+    {"SetContactInfo", setContactInfo, Effect::Notes},
+    {"SupportTicketCreate", createTicket, Effect::Notes},
+    {"PESaveKeys", saveKeys, Effect::Notes},
+    {"LogAdvertisingId", keepAdvertisingId, Effect::Notes},
+    {"InstallAttributionMap", keepAttributionId, Effect::Notes},
+    {"LangSet", setLanguage, Effect::Notes},
+    {"RatingStateUpdate", setRating, Effect::Notes},
+    {"NotifToggle", switchNotifications, Effect::Notes},
+    {"NotifOptStatus", optOutOfNotifications, Effect::Notes},
+    {"ToastsSet", setToasts, Effect::Notes},
+    {"VideoAdPermission", optOutOfTargetedAds, Effect::Notes},
+    {"SchedulerSync", [](Command &command) { command.answer("schedule", ValueList()); }, Effect::Notes},
+};
 
 } // namespace gameserver

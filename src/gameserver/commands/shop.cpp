@@ -116,20 +116,17 @@ void watchAd(Command &command) {
 
 } // namespace
 
-const Handlers &shopCommands() {
-    static const Handlers handlers{
-        {"ShopBuy", [](Command &command) { sell(command, command.offer("shop_items", "id")); }},
-        {"CurrencyTopUp", topUp},
-        {"CardBackSeen",
-         [](Command &command) {
-             command.offer("card_backs", "cardBackType");
-             command.row("card_backs", command.text("cardBackType")).set("seen", 1);
-         }},
-        {"CardBackSet", showCardBack},
-        {"CardBackUnlock", buyCardBack},
-        {"VideoAdWatched", watchAd},
-    };
-    return handlers;
-}
+static const Handlers handlers{
+    {"ShopBuy", [](Command &command) { sell(command, command.offer("shop_items", "id")); }},
+    {"CurrencyTopUp", topUp},
+    {"CardBackSeen",
+     [](Command &command) {
+         command.offer("card_backs", "cardBackType");
+         command.row("card_backs", command.text("cardBackType")).set("seen", 1);
+     }},
+    {"CardBackSet", showCardBack},
+    {"CardBackUnlock", buyCardBack},
+    {"VideoAdWatched", watchAd},
+};
 
 } // namespace gameserver

@@ -58,9 +58,6 @@ void markSeen(Command &command) {
 
 } // namespace
 
-const Handlers &tutorialCommands() {
-    static const Handlers handlers{{"TutorialStart", start}, {"TutorialSeen2", markSeen}};
-    return handlers;
-}
+static const Handlers handlers{{"TutorialStart", start, Effect::Notes}, {"TutorialSeen2", markSeen, Effect::Notes}};
 
 } // namespace gameserver

@@ -91,7 +91,7 @@ void showDeliveries(const Command &command) {
 
 } // namespace
 
-std::int64_t otherPlayer(const Command &command, const char *parameter) {
+std::int64_t otherPlayer(const Command &command, std::string_view parameter) {
     const std::int64_t other = command.number(parameter);
     Command::require(other != command.player && command.rows.at({"user", other, "users", ""}).exists(),
                      "no such player");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 namespace gameserver {
@@ -16,7 +17,7 @@ namespace friends {
 enum class Relation { None, Friend, Pending, Asked, Blocked, Blockee };
 
 // The player whom that parameter names. Refuses for one who doesn't exist, and for the sender.
-std::int64_t otherPlayer(const Command &command, const char *parameter = "userId");
+std::int64_t otherPlayer(const Command &command, std::string_view parameter);
 
 Relation relation(const Command &command, std::int64_t of, std::int64_t to);
 // These are about the player who sent the command.
