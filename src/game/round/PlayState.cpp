@@ -8,16 +8,13 @@
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
-#include "engine/object/Scene.h"
 #include "engine/value/Convert.h"
 #include "game/cards/DrawPile.h"
-#include "game/cards/PlayCard.h"
 #include "game/cards/PlayPile.h"
 #include "game/cards/RuleSet.h"
 #include "game/levels/LevelLayoutCreator.h"
 #include "game/levels/RandomizedDeckManager.h"
 #include "game/powerups/PowerupManager.h"
-#include "game/powerups/SharedPowerupUI.h"
 #include "game/round/GameStateManager.h"
 #include "game/round/SharedObjectManager.h"
 #include "game/round/TableCoins.h"
@@ -25,11 +22,9 @@
 #include "game/scoring/StreakManager.h"
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
-#include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "postgame/report/GameReport.h"
 #include "postgame/report/RewardManager.h"
 #include "server/requests/ServerRequest.h"
-#include "tutorial/playback/Tutorial.h"
 
 using namespace engine;
 
@@ -51,8 +46,6 @@ std::vector<int> forcedRanks(const TypeRow &level) {
 }
 
 } // namespace
-
-// --- Setting up ---
 
 void PlayState::readAnswer(const ServerRequest &answer) {
     const Value &told = answer.parsed();
@@ -113,28 +106,6 @@ void PlayState::setUpRound(int drawPileSize) {
     _levelLayoutCreator->setUpCards(_currentRound);
 }
 
-void PlayState::layOutRewards() {
-    if (!_coinSpread.empty()) {
-        _playArea->addCoins(_coinSpread.front());
-        _coinSpread.pop_front();
-    }
-    if (collectionData.isList() && _canDistributeCollectionItems)
-        collectionEventSetUp();
-}
-
-// The last round gets all pieces that are left, as far as it has cards.
-void PlayState::collectionEventSetUp() {
-    const int left = int(existingCollectionIDs.size());
-    int count = _currentRound == _rounds - 1 || left == 0 ? left : Helpers::Random(0, left);
-    for (const auto &card : _playArea->getRandomPlayCards(false)) {
-        if (count-- == 0)
-            break;
-        _sharedObjectManager->sharedPowerupUI()->spawnCollectionItem(existingCollectionIDs.back().collectionPieceID,
-                                                                     card);
-        existingCollectionIDs.pop_back();
-    }
-}
-
 void PlayState::levelApprovalOverride(int levelId) {
     _levelApprover = true;
     object().component<PowerupManager>()->setUnlimitedPowerups();
@@ -144,7 +115,7 @@ void PlayState::levelApprovalOverride(int levelId) {
             _levelId = pending->id();
 }
 
-// --- What others ask ---
+// --- What others ask of the level ---
 
 int PlayState::minStreak() const {
     return _levelRow ? _levelRow->getInt("min_streak") : -1;
@@ -159,46 +130,4 @@ int PlayState::getRemainingCardCount() const {
     for (int round = _currentRound + 1; round < _rounds; ++round)
         count += _levelLayoutCreator->getCardCount(round);
     return count;
-}
-
-int PlayState::hasBegun() {
-    const auto game = Game::Context<PlayState>();
-    return game && game->_moveHistory && game->_moveHistory->canUndo();
-}
-
-bool PlayState::isThisRoundActive(int round) const {
-    return isRoundActive() && round == _currentRound + 1;
-}
-
-bool PlayState::isNotPlayable() const {
-    return isRoundActive() && !_playPile->checkPlayable();
-}
-
-PlayState::Object PlayState::playableCard() const {
-    const auto card = isRoundActive() ? _playPile->checkPlayable() : nullptr;
-    return card ? card->cardSceneObject() : nullptr;
-}
-
-void PlayState::removeRuleset() {
-    _ruleSet = RuleSet::Default;
-}
-
-// No longer than the tutorial that asks for it runs.
-void PlayState::preventPostGameOn() {
-    _preventPostGame = true;
-    if (const Ref<Tutorial> tutorial = Tutorial::Acting())
-        listen(tutorial->onEnded, [this](bool) { preventPostGameOff(); });
-}
-
-bool PlayState::isQuickDrawShotReady() {
-    if (!quickDraw)
-        quickDraw = Scene::first<SharedPostGameQuickDraw>();
-    return quickDraw && quickDraw->tutorialShotReady;
-}
-
-void PlayState::quickDrawTutorialOver() {
-    if (!quickDraw)
-        quickDraw = Scene::first<SharedPostGameQuickDraw>();
-    if (quickDraw)
-        quickDraw->tutorialOver();
 }

@@ -1,0 +1,54 @@
+// What tutorials ask a game, and tell it, by name.
+#include "core/contexts/Game.h"
+#include "engine/object/Scene.h"
+#include "game/cards/PlayCard.h"
+#include "game/cards/PlayPile.h"
+#include "game/cards/RuleSet.h"
+#include "game/round/PlayState.h"
+#include "game/table/MoveHistory.h"
+#include "postgame/minigames/SharedPostGameQuickDraw.h"
+#include "tutorial/playback/Tutorial.h"
+
+using namespace engine;
+
+int PlayState::hasBegun() {
+    const auto game = Game::Context<PlayState>();
+    return game && game->_moveHistory && game->_moveHistory->canUndo();
+}
+
+bool PlayState::isThisRoundActive(int round) const {
+    return isRoundActive() && round == _currentRound + 1;
+}
+
+bool PlayState::isNotPlayable() const {
+    return isRoundActive() && !_playPile->checkPlayable();
+}
+
+PlayState::Object PlayState::playableCard() const {
+    const auto card = isRoundActive() ? _playPile->checkPlayable() : nullptr;
+    return card ? card->cardSceneObject() : nullptr;
+}
+
+void PlayState::removeRuleset() {
+    _ruleSet = RuleSet::Default;
+}
+
+// No longer than the tutorial that asks for it runs.
+void PlayState::preventPostGameOn() {
+    _preventPostGame = true;
+    if (const Ref<Tutorial> tutorial = Tutorial::Acting())
+        listen(tutorial->onEnded, [this](bool) { preventPostGameOff(); });
+}
+
+bool PlayState::isQuickDrawShotReady() {
+    if (!quickDraw)
+        quickDraw = Scene::first<SharedPostGameQuickDraw>();
+    return quickDraw && quickDraw->tutorialShotReady;
+}
+
+void PlayState::quickDrawTutorialOver() {
+    if (!quickDraw)
+        quickDraw = Scene::first<SharedPostGameQuickDraw>();
+    if (quickDraw)
+        quickDraw->tutorialOver();
+}
