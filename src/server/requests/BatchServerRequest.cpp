@@ -2,7 +2,6 @@
 
 #include "core/config/Config.h"
 #include "core/reporting/Logging.h"
-#include "core/time/ServerTime.h"
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"
 #include "engine/value/Json.h"
@@ -34,12 +33,8 @@ void BatchServerRequest::Send(std::vector<ServerRequest::Ref> batch) {
 
 BatchServerRequest::BatchServerRequest(std::vector<ServerRequest::Ref> batch)
     : _batch(std::move(batch)), _url(Config::ApiEndpoint()), _id(ServerRequest::RequestMaker::newId()) {
-    _data = {{"c", "Batch"},
-             {"auth", Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth},
-             {"v", std::to_string(Config::Version) + "." + std::to_string(Config::SubVersion)},
-             {"b", "1"},
-             {"_t", std::to_string(ServerTime::get())},
-             {"batches", parametersOf(_batch)}};
+    ServerRequest::WriteCommonFields(_data, "Batch", Marrowen::GetAuthority(Marrowen::AuthorityType::Server).auth);
+    _data.emplace_back("batches", parametersOf(_batch));
     _data.emplace_back("sig", ServerRequest::MakeSig(_data));
 }
 

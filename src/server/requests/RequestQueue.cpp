@@ -5,6 +5,7 @@
 #include "engine/base/Static.h"
 #include "engine/object/Waiting.h"
 #include "server/requests/BatchServerRequest.h"
+#include "server/requests/CommandTraits.h"
 
 using namespace engine;
 
@@ -18,12 +19,6 @@ struct State {
     Event<std::function<void()>> onSocketError;
 };
 Static<State> state;
-
-// Side by side, a command can overtake the one before it. What belongs to a game must not come after its end, nor the
-// end of one game after the start of the next.
-bool beginsOrEndsGame(std::string_view command) {
-    return command == "GameBefore" || command == "GameAfterWin" || command == "GameAfterLoss" || command == "GameQuit";
-}
 
 } // namespace
 
@@ -59,7 +54,7 @@ void RequestQueue::RunNext() {
     const bool inOnePost = Config::BatchServerRequests();
     const auto takesCompany = [inOnePost](const ServerRequest::Ref &request) {
         return request->_options.batchability == ServerRequest::Batchability::Batchable &&
-               (inOnePost || !beginsOrEndsGame(request->method()));
+               (inOnePost || !CommandTraits::of(request->method()).beginsOrEndsGame);
     };
     constexpr std::ptrdiff_t largestBatch = 50; // the server takes no more
     auto &waiting = state->waiting;

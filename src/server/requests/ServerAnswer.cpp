@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "server/requests/CommandTraits.h"
 #include "server/requests/Secrets.h"
 #include "server/requests/ServerRequest.h"
 
@@ -22,7 +23,7 @@ ValueMap ServerAnswer::parse(const std::string &text) {
 }
 
 bool ServerAnswer::callsForRepeat(const std::string &text, std::string_view command) {
-    return (command == "GameAfterWin" || command == "GameAfterLoss") && !json::decode(text).isMap();
+    return CommandTraits::of(command).needsAnswer && !json::decode(text).isMap();
 }
 
 bool ServerAnswer::receive(const ValueMap &answer, bool process) {

@@ -16,6 +16,7 @@
 #include "engine/object/Callbacks.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
+#include "server/requests/CommandTraits.h"
 #include "server/requests/RequestMaker.h"
 #include "server/requests/Secrets.h"
 #include "server/requests/ServerAnswer.h"
@@ -118,7 +119,7 @@ std::string ServerRequest::parameter(std::string_view key) const {
 void ServerRequest::run() {
     if (++_runCount == 1)
         ActiveRequestsIncrement();
-    writeCommonFields();
+    complete();
     _rawUrl = _options.endpointOverride.empty() ? Config::ApiEndpoint() : _options.endpointOverride;
     for (const auto &[name, bytes] : _options.fileUploads)
         Helpers::Log("Including " + name + " " + std::to_string(bytes.size()) + " bytes.", Helpers::LogServer);
@@ -129,12 +130,16 @@ void ServerRequest::run() {
         [self] { self->socketError(); });
 }
 
-void ServerRequest::writeCommonFields() {
-    setParameter("c", _method);
-    setParameter("auth", _options.isEditor ? editorToken() : authority().auth);
-    setParameter("v", std::to_string(Config::Version) + "." + std::to_string(Config::SubVersion));
-    setParameter("b", "1");
-    setParameter("_t", std::to_string(ServerTime::get()));
+void ServerRequest::WriteCommonFields(ServerData &data, std::string command, std::string auth) {
+    ::setParameter(data, "c", std::move(command));
+    ::setParameter(data, "auth", std::move(auth));
+    ::setParameter(data, "v", std::to_string(Config::Version) + "." + std::to_string(Config::SubVersion));
+    ::setParameter(data, "b", "1");
+    ::setParameter(data, "_t", std::to_string(ServerTime::get()));
+}
+
+void ServerRequest::complete() {
+    WriteCommonFields(_data, _method, _options.isEditor ? editorToken() : authority().auth);
     if (_options.batchability != Batchability::DoNotBatch) {
         if (BigData::HasPendingEvents()) {
             _events = joined(std::move(_events), BigData::PopEvents());
@@ -192,7 +197,7 @@ bool ServerRequest::read() {
 
 // While the game is being developed, the server's developers want to see what their server said.
 void ServerRequest::reportUnreadable() const {
-    const bool isReport = _method == "ErrorLog"; // else a broken server would get no rest
+    const bool isReport = CommandTraits::of(_method).reportsErrors; // else a broken server would get no rest
     const bool isSignIn = _method.empty();
     if (Config::HardwarePlatform() == HardwarePlatform::Editor && Game::Me() && !isReport && !isSignIn)
         ServerBase::ErrorLog("Error parsing server response", -1,

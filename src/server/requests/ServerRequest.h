@@ -54,6 +54,8 @@ public:
     int runCount() const override { return _runCount; }
     void performCallback();
 
+    // What every form tells, behind the command's own parameters: which command, from whom, by which game, and when.
+    static void WriteCommonFields(ServerData &data, std::string command, std::string auth);
     // The checksum of a form, over all its fields but "sig".
     static std::string MakeSig(const ServerData &data);
     // One attempt to get a form to the game server. Exactly one of the two is called, in a later frame.
@@ -80,7 +82,7 @@ private:
 
     bool mayBeBatched() const;
     void run();
-    void writeCommonFields();
+    void complete();
     void socketError();
     void done(const std::string &answer);
     bool read();

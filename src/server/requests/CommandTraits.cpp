@@ -1,0 +1,17 @@
+#include "server/requests/CommandTraits.h"
+
+#include <map>
+
+CommandTraits CommandTraits::of(std::string_view command) {
+    static const std::map<std::string_view, CommandTraits> special{
+        {"GameBefore", {.beginsOrEndsGame = true}},
+        // A game that was played can't be reported anew.
+        {"GameAfterWin", {.beginsOrEndsGame = true, .needsAnswer = true}},
+        {"GameAfterLoss", {.beginsOrEndsGame = true, .needsAnswer = true}},
+        {"GameQuit", {.beginsOrEndsGame = true}},
+
+        {"ErrorLog", {.reportsErrors = true}},
+    };
+    const auto found = special.find(command);
+    return found == special.end() ? CommandTraits() : found->second;
+}
