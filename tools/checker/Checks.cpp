@@ -11,6 +11,7 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/bundles/AssetBundle.h"
+#include "tools/checker/SourceFile.h"
 #include "tutorial/playback/TutorialScript.h"
 #include "ui/sound/MusicPlayListDefinition.h"
 
@@ -24,6 +25,7 @@ constexpr std::array componentChecks = {checkClips,         checkTween,    check
                                         checkInlineSprites, checkReceiver, checkSounds,     checkTutorialStep};
 constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkTranslationsOfTables, checkSoundsOfTables,
                                    checkTutorialsOfTables};
+constexpr std::array sourceChecks = {checkCommands, checkColumns};
 
 std::size_t loadResources() {
     std::size_t count = 0;
@@ -82,7 +84,8 @@ void visitValue(const std::string &field, const Value &value, const FieldVisitor
 
 } // namespace
 
-std::size_t checkAssets() {
+std::size_t checkAssets(const std::string &folder) {
+    const std::vector<SourceFile> sources = folder.empty() ? std::vector<SourceFile>() : SourceFile::below(folder);
     // A missing key is named by its check, with its place, and not once more while the template loads.
     Translations::setSource(
         [](std::string_view, const std::vector<Value> &) { return std::optional<std::string>(""); });
@@ -92,6 +95,9 @@ std::size_t checkAssets() {
     });
     for (const auto check : fileChecks)
         check();
+    for (const auto check : sourceChecks)
+        if (!sources.empty())
+            check(sources);
     return loadStyles() + loadResources() + loadTemplatesOfBundles();
 }
 

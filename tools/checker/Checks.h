@@ -2,12 +2,15 @@
 
 #include "engine/object/reading/AuthoredComponent.h"
 
+class SourceFile;
+
 // The asset checker. The readers of templates, clips and styles name what they can't read; the checks here look for
 // what loads well and still can't work. To add one, declare it below and enter it in a list of Checks.cpp.
 
 // Loads every asset as the game would, runs all checks, and logs each mistake as "file:line: what is wrong". Call it
-// before anything is loaded. Returns the number of assets.
-std::size_t checkAssets();
+// before anything is loaded. Returns the number of assets. The C++ sources below that folder are held against them;
+// without a folder, what only the sources can tell isn't checked.
+std::size_t checkAssets(const std::string &sources = {});
 
 // --- Checks of one component of a template. They call its `complain`. ---
 
@@ -40,6 +43,13 @@ void checkTranslationsOfTables();
 void checkSoundsOfTables();
 // A level's tutorial has a row in "tutorials", and each of those rows has its file.
 void checkTutorialsOfTables();
+
+// --- Checks of the sources. They log errors. ---
+
+// The game server answers every command that the game sends, and gets the parameters that it asks for.
+void checkCommands(const std::vector<SourceFile> &sources);
+// What the game server reads by name is written somewhere, and what it writes is read.
+void checkColumns(const std::vector<SourceFile> &sources);
 
 // --- For checks ---
 

@@ -1,11 +1,13 @@
 // Without arguments, names every mistake in the assets. With the name of a class, prints its fields and methods.
 #include "engine/base/Log.h"
+#include "engine/device/Folder.h"
 #include "engine/object/ClassInfo.h"
 #include "engine/value/Unicode.h"
 #include "tools/checker/Checks.h"
 #include "tools/checker/ClassSheet.h"
 
 #include <cstdio>
+#include <filesystem>
 
 using namespace engine;
 
@@ -27,7 +29,7 @@ int main(int count, char **arguments) {
     int problems = 0;
     log::listen(
         [&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });
-    const std::size_t assets = checkAssets();
+    const std::size_t assets = checkAssets(std::filesystem::canonical(Folder::installation().path("sources")));
     std::printf("%zu assets, %d problems\n", assets, problems);
     return problems > 0;
 }

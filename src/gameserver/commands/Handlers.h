@@ -37,7 +37,6 @@ struct Handler {
 //     };
 class Handlers {
 public:
-    // Ends the program when a command has a handler already.
     Handlers(std::initializer_list<Handler> handlers);
 
     // Null for a command that nobody knows.

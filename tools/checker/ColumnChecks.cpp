@@ -1,0 +1,140 @@
+// The game server's code names columns, row sets, tables and the keys of its answers by texts, which the compiler
+// doesn't know: a misspelt one reads as nothing, or is written for nobody. So each must stand somewhere else too: in
+// the game's code, in a table or template, or, for what only the server keeps, where it is written and read.
+#include "engine/object/Resources.h"
+#include "tools/checker/Checks.h"
+#include "tools/checker/SourceFile.h"
+
+#include <map>
+#include <set>
+
+using namespace engine;
+
+namespace {
+
+using Token = SourceFile::Token;
+using Words = std::set<std::string, std::less<>>;
+
+// Written for whoever runs the server, and read by no code.
+const std::set<std::string_view> notes{"advertising_id", "attribution_id", "reason", "reported"};
+
+void addWords(std::string_view text, Words &words) {
+    const auto isOfWord = [](char letter) { return std::isalnum(std::uint8_t(letter)) || letter == '_'; };
+    for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
+        for (end = begin; end < text.size() && isOfWord(text[end]);)
+            ++end;
+        if (end > begin)
+            words.emplace(text.substr(begin, end - begin));
+    }
+}
+
+void addWordsOfFile(const std::string &path, Words &words) {
+    addWords(MappedFile(Resources::file(path)).content(), words);
+}
+
+// What tables and templates name. Of the texts that players read only those with places to be filled count.
+Words wordsOfAssets() {
+    Words words;
+    forEachCell([&](const TableCell &cell) {
+        words.insert(cell.table);
+        words.insert(cell.column);
+        if (cell.text.starts_with('[') || cell.text.find('%') != std::string::npos)
+            addWords(cell.text, words);
+    });
+    addWordsOfFile("gameserver/newplayer.json", words);
+    for (const char *folder : {"gameserver/private", "templates", "tutorials"})
+        for (const std::string &path : Resources::filesBelow(folder)) {
+            addWords(path, words); // a table is named like its file
+            addWordsOfFile(path, words);
+        }
+    return words;
+}
+
+// What one piece of the server's code names, and where it does.
+using Names = std::map<std::string_view, std::string>;
+
+class ServerCode {
+public:
+    void read(const SourceFile &file) {
+        const std::vector<Token> &tokens = file.tokens();
+        for (std::size_t i = 3; i + 1 < tokens.size(); ++i)
+            if (tokens[i].is("("))
+                readCall(file, i);
+            else if (tokens[i].is("["))
+                add(_reads, file, i + 1);
+            else if (tokens[i].is("{") && tokens[i + 1].kind == Token::Text)
+                for (const SourceFile::Range item : file.items(i)) // a column with its value, or a row's place
+                    add(_listed, file, item.begin);
+    }
+
+    void check(const Words &words, const Words &rowSets) const {
+        for (const auto &[name, place] : _rowSets)
+            if (!rowSets.contains(name))
+                complain(place, "gameserver/objects.json has no row set " + std::string(name));
+        for (const auto &[name, place] : _reads)
+            if (!words.contains(name) && !_writes.contains(name) && !_secrets.contains(name) && !_listed.contains(name))
+                complain(place, "nothing writes \"" + std::string(name) + "\", and no table has it");
+        for (const auto &[name, place] : _writes)
+            if (!words.contains(name) && !_reads.contains(name) && !notes.contains(name))
+                complain(place, "nothing reads \"" + std::string(name) + "\"");
+        for (const auto &[name, place] : _secrets)
+            if (!_reads.contains(name) && !notes.contains(name))
+                complain(place, "the server never reads \"" + std::string(name) + "\"");
+    }
+
+private:
+    static void add(Names &names, const SourceFile &file, std::size_t i) {
+        if (const Token &token = file.tokens()[i]; token.kind == Token::Text && !token.text.empty())
+            names.emplace(token.text, file.place(token));
+    }
+
+    static void complain(const std::string &place, const std::string &problem) { log::error(place + ": " + problem); }
+
+    // row.number("amount"), tables.cell("events", 7, "promo_time"), row.set("amount", 1) or command.answer("paid", …)
+    void readCall(const SourceFile &file, std::size_t bracket) {
+        static const std::set<std::string_view> readers{"number", "text", "value",   "offer",      "cell",
+                                                        "rows",   "all",  "refresh", "privateRows"};
+        const std::vector<Token> &tokens = file.tokens();
+        const Token &function = tokens[bracket - 1];
+        const bool isParameter = tokens[bracket - 3].is("command") && (function.is("number") || function.is("text"));
+        if ((!tokens[bracket - 2].is(".") && !tokens[bracket - 2].is("->")) || isParameter) // see CommandChecks.cpp
+            return;
+        if (function.is("row"))
+            add(_rowSets, file, bracket + 1);
+        else if (function.is("secret"))
+            add(_listed, file, bracket + 1);
+        else if (function.is("set") || function.is("add") || function.is("answer"))
+            add(isSecret(file, bracket) ? _secrets : _writes, file, bracket + 1);
+        else if (readers.contains(function.text))
+            for (const SourceFile::Range argument : file.items(bracket))
+                if (argument.end - argument.begin == 1 && (!function.is("offer") || argument.begin == bracket + 1))
+                    add(_reads, file, argument.begin);
+    }
+
+    // Whether the statement is about a row that only the server sees.
+    static bool isSecret(const SourceFile &file, std::size_t i) {
+        const std::vector<Token> &tokens = file.tokens();
+        while (i > 0 && !tokens[i].is(";") && !tokens[i].is("{") && !tokens[i].is("}") && !tokens[i].is("secret"))
+            --i;
+        return tokens[i].is("secret");
+    }
+
+    Names _reads, _writes, _secrets, _rowSets, _listed;
+};
+
+} // namespace
+
+void checkColumns(const std::vector<SourceFile> &sources) {
+    Words words = wordsOfAssets(), rowSets;
+    addWordsOfFile("gameserver/objects.json", rowSets);
+    words.insert(rowSets.begin(), rowSets.end());
+    ServerCode server;
+    for (const SourceFile &file : sources)
+        if (file.path().find("/gameserver/") != std::string::npos)
+            server.read(file);
+        else
+            for (const Token &token : file.tokens())
+                if (token.kind == Token::Text)
+                    words.emplace(token.text);
+    server.check(words, rowSets);
+}
