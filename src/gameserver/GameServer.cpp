@@ -60,7 +60,8 @@ GameServer::GameServer(const Setup &setup)
       _accounts(_database, _tables, setup.isInsideGame),
       _answers(_database),
       _chat(_database, _tables),
-      _signature(setup.signature) {
+      _signature(setup.signature),
+      _isInsideGame(setup.isInsideGame) {
     Rows::createTables(_database);
 }
 
@@ -209,8 +210,10 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
 
 ValueMap GameServer::run(Command &command) {
     const Handler *handler = Handlers::find(command.name);
-    if (!handler)
+    if (!handler) {
+        noteMistakeOfGame("the game server has no handler for the command " + command.name);
         return refusal("unknown command");
+    }
     if (!command.player && handler->sender != Sender::Anybody)
         return refusal("not signed in");
     if (handler->sender == Sender::Staff && command.user().number("dev") != 1)
@@ -219,6 +222,8 @@ ValueMap GameServer::run(Command &command) {
         handler->run(command);
         Command::require(command.rows.areWithinLimits(command.player), "too much to keep");
     } catch (const Refusal &reason) {
+        if (dynamic_cast<const MissingParameter *>(&reason))
+            noteMistakeOfGame(command.name + " was refused: " + reason.what());
         command.rows.revert();
         return refusal(reason.what(), reason.code);
     }
@@ -231,6 +236,12 @@ ValueMap GameServer::run(Command &command) {
     if (!answer.has("code")) // a no whose rows are kept
         answer.set("code", 1);
     return answer;
+}
+
+// What the game's own code would never send. A server for others says nothing: strangers could fill its log.
+void GameServer::noteMistakeOfGame(const std::string &mistake) const {
+    if (_isInsideGame)
+        engine::log::error(mistake);
 }
 
 } // namespace gameserver

@@ -32,7 +32,7 @@ public:
         std::string players;         // their file, with the edited levels beside it; empty keeps both in memory
         engine::Signature signature; // as the clients have it
         std::string chat;            // the address of the chat, as clients reach it
-        bool isInsideGame = false;   // see Accounts and Database
+        bool isInsideGame = false;   // see Accounts and Database; and mistakes of the game are logged
     };
 
     // The header in which the Listener tells where a request came from. No client can send one of such a name.
@@ -71,6 +71,7 @@ private:
     std::string command(const engine::HttpMessage &request);
     engine::ValueMap runBatch(std::string_view batch, Rows &rows, std::int64_t player);
     engine::ValueMap run(Command &command);
+    void noteMistakeOfGame(const std::string &mistake) const;
 
     engine::Folder _assets;
     Tables _tables;
@@ -81,6 +82,7 @@ private:
     Answers _answers;
     Chat _chat;
     engine::Signature _signature;
+    bool _isInsideGame;
 };
 
 } // namespace gameserver

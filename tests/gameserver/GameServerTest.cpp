@@ -124,6 +124,24 @@ TEST_F(GameServerTest, RefusesWhatItMustNotDo) {
     EXPECT_EQ(client.number("users", "", "card_back"), 1);
 }
 
+// Anybody can send nonsense to a server for others, and nothing of it is logged. Inside a game only the game itself
+// can.
+TEST_F(GameServerTest, LogsTheMistakesOfItsOwnGame) {
+    GameServer::Setup inside = setup();
+    inside.isInsideGame = true;
+    GameServer own(inside);
+    for (GameServer *one : {&server, &own}) {
+        Client sender(*one);
+        sender.start();
+        sender.ask("Abracadabra");
+        sender.ask("CardBackSet", {{"cardBack", "2"}});
+        sender.ask("CardBackSet", {{"cardBackType", "2"}}); // refused too, but the player may have been late
+    }
+    EXPECT_EQ(std::exchange(complaints, {}),
+              (std::vector<std::string>{"the game server has no handler for the command Abracadabra",
+                                        "CardBackSet was refused: broken form: cardBackType"}));
+}
+
 TEST_F(GameServerTest, KeepsAGameRunningWhoseReportIsBroken) {
     client.start();
     client.ask("GameBefore");

@@ -40,7 +40,7 @@ bool Command::has(std::string_view parameter) const {
 std::string_view Command::text(std::string_view parameter) const {
     const engine::HttpField *field = find(_fields, parameter);
     if (!field)
-        refuseForm(parameter);
+        throw MissingParameter(parameter);
     return field->content;
 }
 

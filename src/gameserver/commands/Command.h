@@ -24,6 +24,12 @@ public:
     const int code;
 };
 
+// The form lacks a parameter that the handler reads.
+class MissingParameter : public Refusal {
+public:
+    explicit MissingParameter(std::string_view name) : Refusal("broken form: " + std::string(name)) {}
+};
+
 // One command of one player: what was asked, the rows that it changes and the answer. Whatever a handler does to rows
 // is kept and sent to the client as a whole, or not at all when it throws a Refusal.
 class Command {
