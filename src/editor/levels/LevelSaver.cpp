@@ -76,7 +76,7 @@ std::string LevelSaver::ReasonOf(const ServerRequest &answer) {
 
 // The callback for one command. Until it runs, nothing can be edited that the next step would drop, and no level be
 // made twice. The step keeps the saver alive, and is dropped when the editor is left.
-ServerRequest::Callback LevelSaver::waitFor(Step next) {
+std::function<void(const ServerRequest::Ref &)> LevelSaver::waitFor(Step next) {
     return [next = std::move(next), self = shared_from_this(), editor = Game::Context<LevelEditorManager>(),
             waiting = ModalLevelEditorWaiting::Make()](const ServerRequest::Ref &answer) {
         if (waiting)

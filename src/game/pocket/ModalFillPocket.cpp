@@ -172,7 +172,7 @@ bool ModalFillPocket::mayBuy(const std::shared_ptr<MarrowenML> &price, Callback 
 }
 
 // The callback for one purchase, until which the dialog takes no input. `bought` starts the flights.
-ServerRequest::Callback ModalFillPocket::beginPurchase(Answer bought) {
+std::function<void(const ServerRequest::Ref &)> ModalFillPocket::beginPurchase(Answer bought) {
     showRefusal(false);
     hold();
     return [this, modal = Ref(this), resume = interactabilityPause(), bought](const ServerRequest::Ref &answer) {

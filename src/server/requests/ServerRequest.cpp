@@ -76,6 +76,12 @@ void setParameter(ServerData &data, std::string_view key, std::string value) {
         found->second = std::move(value);
 }
 
+void ServerRequest::Callback::operator()(const Ref &request) const {
+    const auto held = _owner.hold();
+    if (_work && _owner.exists())
+        _work(request);
+}
+
 ServerRequest::ServerRequest(std::string method, Callback callback, ServerData data, Options options)
     : _method(std::move(method)),
       _callback(std::move(callback)),
@@ -205,8 +211,7 @@ void ServerRequest::reportUnreadable() const {
 }
 
 void ServerRequest::performCallback() {
-    if (_callback)
-        guarded([this] { _callback(shared_from_this()); });
+    guarded([this] { _callback(shared_from_this()); });
 }
 
 std::function<void()> ServerRequest::ProcessResponsesPause(float autoRelease) {

@@ -26,7 +26,28 @@ public:
     class RequestMaker; // each has a header of its own
     class RowSetPurger;
     using Ref = std::shared_ptr<ServerRequest>;
-    using Callback = std::function<void(const Ref &)>;
+
+    // What the caller does with the answer. Once its owner has gone it is dropped, and the command still does all that
+    // it does itself:
+    //
+    //     Server::EventSync({this, [this](const ServerRequest::Ref &request) { … }});
+    class Callback {
+    public:
+        using Work = std::function<void(const Ref &)>;
+
+        Callback(std::nullptr_t = nullptr) {}
+        template <class F>
+        requires(!std::same_as<F, Callback> && std::constructible_from<Work, F>) Callback(F work)
+            : _work(std::move(work)) {}
+        Callback(engine::Owner owner, Work work) : _owner(std::move(owner)), _work(std::move(work)) {}
+
+        explicit operator bool() const { return bool(_work); }
+        void operator()(const Ref &request) const; // nothing happens when there is none
+
+    private:
+        engine::Owner _owner = engine::nobody;
+        Work _work;
+    };
 
     struct Options {
         std::string endpointOverride;

@@ -21,6 +21,30 @@ protected:
     }
     void sendAlone(const std::string &method) { send(method, SendBehaviour::InQueue, Batchability::DoNotBatch); }
 
+    // Rows of the player's currencies, as the server writes them and as the game has them.
+    static std::string meta(const std::string &key) {
+        return R"({"object": "user", "object_id": "7", "row_set": "currencies", "key": ")" + key + "\"}";
+    }
+    static std::string money(const std::string &key, int amount) {
+        return R"({"0": "update", "data": {"type": )" + key + R"(, "amount": )" + std::to_string(amount) +
+               R"(}, "meta": )" + meta(key) + "}";
+    }
+    static std::string allOf(const std::string &rows) {
+        return R"("rowSets": [["user", "7", "currencies"]], "ins": [)" + rows + "]";
+    }
+    static void set(const std::string &key, int amount) {
+        user("7")->getRowSet("currencies")->getOrCreate({key})->set("amount", amount);
+    }
+    static std::string currencies() {
+        std::map<std::string, std::string> amounts;
+        for (const auto &each : user("7")->getRowSet("currencies")->rows())
+            amounts[each->rowKey()] = each->getString("amount");
+        std::string all;
+        for (const auto &[key, amount] : amounts)
+            all += key + "=" + amount + " ";
+        return all;
+    }
+
     static ServerData fieldsOf(const HttpMessage &post) {
         ServerData fields;
         for (const HttpField &field : post.fields)
@@ -229,6 +253,19 @@ TEST_F(ServerRequestTest, HoldsRowsBackDuringAnimations) {
     EXPECT_EQ(seen, "");
     EXPECT_EQ(row()->getInt("coins"), 3);
     EXPECT_TRUE(MarrowenAuthority::SEND_EVENTS());
+}
+
+TEST_F(ServerRequestTest, ACallbackGoesWithItsOwner) {
+    const auto open = SceneObject::make("open"), closed = SceneObject::make("closed");
+    for (const int amount : {2, 3})
+        answer(R"({"code": 1, "ins": [)" + money("1", amount) + "]}");
+    ServerRequest::Send("one", {open.handle(), note("one")}, {});
+    ServerRequest::Send("two", {closed.handle(), note("two")}, {});
+    closed->destroy();
+    play(0.5);
+    EXPECT_EQ(commands(), "one two");
+    EXPECT_EQ(takeNotes(), "one=1 ");
+    EXPECT_EQ(currencies(), "1=3 ") << "the command does what it does";
 }
 
 TEST_F(ServerRequestTest, TellsNoSecretsInTheLog) {
