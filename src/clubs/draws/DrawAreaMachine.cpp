@@ -45,10 +45,9 @@ struct DrawAreaMachine::StateAccepting : StateLocking {
     void enter(const ValueMap &parameters) override {
         StateLocking::enter(parameters);
         _m->_isUnconfirmed = true;
-        Server::ClubCollectionConfirm([area = _m](const ServerRequest::Ref &answer) {
-            if (area)
-                area->_isUnconfirmed = !answer->succeeded();
-        });
+        Server::ClubCollectionConfirm({_m.handle(), [area = _m](const ServerRequest::Ref &answer) {
+                                           area->_isUnconfirmed = !answer->succeeded();
+                                       }});
         SharedFriendlyDraw::Make(whileIn(*this, [this] { replayed(); }));
     }
 

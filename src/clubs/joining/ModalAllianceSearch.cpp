@@ -32,10 +32,8 @@ void ModalAllianceSearch::tapSearch() {
 
 void ModalAllianceSearch::search(const std::string &query) {
     _tray->load([this, query] {
-        ServerBase::AllianceSearch(query, [screen = Ref(this)](const ServerRequest::Ref &request) {
-            if (screen)
-                screen->onResults(request->parsed());
-        });
+        ServerBase::AllianceSearch(query,
+                                   {this, [this](const ServerRequest::Ref &request) { onResults(request->parsed()); }});
     });
 }
 

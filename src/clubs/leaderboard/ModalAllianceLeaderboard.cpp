@@ -50,11 +50,10 @@ void ModalAllianceLeaderboard::fillClubs() {
     _buttonLeftClubs->setActive(false);
     _buttonRightClubs->setActive(false);
     _gridClubs->load([this] {
-        const auto answered = [screen = Ref(this)](const ServerRequest::Ref &request) {
-            if (screen)
-                screen->gotClubLeaders(request->parsed());
-        };
-        ServerBase::EventLeadersByType(EventType::ClubCollection, answered, _clubOffset, clubsShown, true, false);
+        ServerBase::EventLeadersByType(
+            EventType::ClubCollection,
+            {this, [this](const ServerRequest::Ref &request) { gotClubLeaders(request->parsed()); }}, _clubOffset,
+            clubsShown, true, false);
     });
 }
 

@@ -129,10 +129,7 @@ void AllianceSync::getSyncRequest(Answered callback) {
 }
 
 void AllianceSync::fireSync() {
-    ServerBase::AllianceSync([sync = Ref(this)](const ServerRequest::Ref &request) {
-        if (sync)
-            sync->afterSync(request);
-    });
+    ServerBase::AllianceSync({this, [this](const ServerRequest::Ref &request) { afterSync(request); }});
 }
 
 void AllianceSync::afterSync(const std::shared_ptr<ServerRequest> &request) {

@@ -44,10 +44,7 @@ struct ModalAllianceInfo::StateLoading : ParentState<ModalAllianceInfo> {
         _m->_displayUpdate =
             club && Game::Me()->personal()->getInt("alliance_message_timestamp") != club->descriptionPrivateTimestamp();
         _m->_tabs->object().setActive(false);
-        ServerBase::AllianceSync([screen = _m](const ServerRequest::Ref &) {
-            if (screen)
-                screen->afterSync();
-        });
+        ServerBase::AllianceSync({_m.handle(), [screen = _m](const ServerRequest::Ref &) { screen->afterSync(); }});
     }
 };
 

@@ -31,10 +31,8 @@ static MonoTray::TypeRows tiersOfGlobalGoal() {
 
 void Self::showEvent() {
     setTierPlacements();
-    ServerBase::SumGlobalEventDelta(_eve->type()->id(), [panel = Ref(this)](const ServerRequest::Ref &request) {
-        if (panel)
-            panel->progressBarDisplay(*request);
-    });
+    ServerBase::SumGlobalEventDelta(
+        _eve->type()->id(), {this, [this](const ServerRequest::Ref &request) { progressBarDisplay(*request); }});
 }
 
 void Self::setTierPlacements() {

@@ -52,10 +52,9 @@ void SharedRoomLeaderboardPanel::close() {
 
 void SharedRoomLeaderboardPanel::showEvent() {
     _tray->load([this] {
-        ServerBase::RoomTournamentInfo(_eve->type()->id(), [panel = Ref(this)](const ServerRequest::Ref &request) {
-            if (panel)
-                panel->showStandings(request->parsed());
-        });
+        ServerBase::RoomTournamentInfo(_eve->type()->id(), {this, [this](const ServerRequest::Ref &request) {
+                                                                showStandings(request->parsed());
+                                                            }});
     });
 }
 

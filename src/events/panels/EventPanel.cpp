@@ -170,10 +170,8 @@ void EventPanel::tapPregame() {
 
 void EventPanel::tapDevEventJoin() {
     const auto join = [panel = Ref(this), id = _eve->id()] {
-        ServerBase::EventJoin(id, [panel](const ServerRequest::Ref &request) {
-            if (panel)
-                panel->serverRefresh(*request);
-        });
+        ServerBase::EventJoin(
+            id, {panel.handle(), [panel](const ServerRequest::Ref &request) { panel->serverRefresh(*request); }});
     };
     ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.EVENT_DEV_JOIN_CONFIRM"), nullptr, join, nullptr,
                        LocalizationLoader::GetLocalized("Source.EVENT_DEV_JOIN"),

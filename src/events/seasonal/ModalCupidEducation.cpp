@@ -103,8 +103,5 @@ void ModalCupidEducation::tapClose() {
     if (SeasonProgress(_groupId).startTime() > _cupidEvent->startTime())
         return close();
     interactabilityPause();
-    Server::AdventStart(_groupId, false, [self = Ref(this)](const auto &) {
-        if (self)
-            self->close();
-    });
+    Server::AdventStart(_groupId, false, {this, [this](const auto &) { close(); }});
 }

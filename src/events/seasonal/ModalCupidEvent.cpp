@@ -108,10 +108,10 @@ void ModalCupidEvent::close() {
 void ModalCupidEvent::sendDone(std::function<void()> answered) {
     if (std::exchange(_doneSent, true))
         return;
-    Server::AdventDone(_cupidEvent->subType(), [self = Ref(this), answered = std::move(answered)](const auto &) {
-        if (self && answered)
-            answered();
-    });
+    Server::AdventDone(_cupidEvent->subType(), {this, [answered = std::move(answered)](const auto &) {
+                                                    if (answered)
+                                                        answered();
+                                                }});
 }
 
 // --- The stage ---

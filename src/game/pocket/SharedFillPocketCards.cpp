@@ -63,10 +63,7 @@ void SharedFillPocketCards::resolve() {
     Helpers::SetContent(_pocketCurrencyImage,
                         TypeSelect::Select("currencies", Currency::PocketRefills)->getString("sprite"), false);
     _pocketCurrencyText->setText(std::to_string(Pockets::refills()));
-    Server::PocketResolve{[panel = Ref(this)](const ServerRequest::Ref &answer) {
-        if (panel)
-            panel->afterResolve(*answer);
-    }};
+    Server::PocketResolve{{this, [this](const ServerRequest::Ref &answer) { afterResolve(*answer); }}};
 }
 
 void SharedFillPocketCards::afterResolve(const ServerRequest &answer) {
@@ -99,10 +96,7 @@ void SharedFillPocketCards::tapFill() {
         return;
     }
     _buttons->setInteractable(false);
-    Server::PocketBuyAll{Asking::orMessage([panel](const ServerRequest::Ref &answer) {
-        if (panel)
-            panel->afterFill(*answer);
-    })};
+    Server::PocketBuyAll{Asking::orMessage({this, [this](const ServerRequest::Ref &answer) { afterFill(*answer); }})};
 }
 
 void SharedFillPocketCards::afterFill(const ServerRequest &answer) {

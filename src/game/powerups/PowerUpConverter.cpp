@@ -67,10 +67,7 @@ private:
     void send() {
         if (!_m)
             return;
-        Server::PowerupConvert([converter = _m](const auto &) {
-            if (converter)
-                afterConvert(*converter);
-        });
+        Server::PowerupConvert({_m.handle(), [converter = _m](const auto &) { afterConvert(*converter); }});
     }
 
     static void afterConvert(PowerUpConverter &converter) {

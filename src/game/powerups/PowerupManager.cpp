@@ -249,11 +249,10 @@ void PowerupManager::report(int powerup, int uses, const ML &price) {
         _unanswered[row].amount = (*row)["amount"];
         ++_unanswered[row].uses;
     }
-    Server::GamePowerupUse(powerup, uses, [self = Ref(this), written](const auto &) {
-        for (const auto &row : written)
-            if (self)
-                self->useAnswered(row);
-    });
+    Server::GamePowerupUse(powerup, uses, {this, [this, written](const auto &) {
+                                               for (const auto &row : written)
+                                                   useAnswered(row);
+                                           }});
 }
 
 // The answer has set the row to what it was after that use, and would give back what was spent since.

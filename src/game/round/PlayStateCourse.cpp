@@ -52,10 +52,7 @@ bool aCollectionRuns() {
 
 struct PlayState::StateFetching : ParentState<PlayState> {
     void enter(const ValueMap &) override {
-        Server::GameBefore([this, game = _m](const ServerRequest::Ref &answer) {
-            if (game)
-                fetchingComplete(*answer);
-        });
+        Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }));
     }
 
     void fetchingComplete(const ServerRequest &answer) {

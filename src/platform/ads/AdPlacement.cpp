@@ -34,17 +34,14 @@ struct AdPlacement::StatePlaying : ParentState<AdPlacement> {
         if (_m->_type->getString("ad_type") == "Rewarded")
             AdPlayer::RewardedAdWatched();
         AnalyticsManager::LogEvent("adjust_video_token");
-        const auto answered = [this, stay = weak_from_this()](const ServerRequest::Ref &request) {
-            const auto held = stay.lock();
-            if (!held)
-                return;
+        const auto answered = [this](const ServerRequest::Ref &request) {
             end(request->succeeded() ? ViewResult::Watched : ViewResult::Failed);
             if (afterReward)
                 afterReward(request);
             if (request->succeeded())
                 AdPlayer::AfterRewardComplete();
         };
-        ServerBase::VideoAdWatched(_m->_type->id(), answered, watchData);
+        ServerBase::VideoAdWatched(_m->_type->id(), {this, answered}, watchData);
     }
 
     // The caller may ask for the next view at once.

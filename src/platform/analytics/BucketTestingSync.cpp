@@ -57,10 +57,7 @@ private:
         if (changed.empty())
             return;
         _busy = true;
-        ServerBase::BucketTestingUpdate(changed, [weak = weak_from_this()](const auto &) {
-            if (const auto self = weak.lock())
-                self->_busy = false;
-        });
+        ServerBase::BucketTestingUpdate(changed, {this, [this](const auto &) { _busy = false; }});
     }
 
     std::vector<Metric> _metrics;

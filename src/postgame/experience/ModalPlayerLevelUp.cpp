@@ -71,12 +71,10 @@ void ModalPlayerLevelUp::begin() {
 
 // Until the answer the back key can't close the dialog: whoever waits for that then looks at the player's level.
 void ModalPlayerLevelUp::askServer() {
-    Server::PlayerLevelUp([self = Ref(this), resume = interactabilityPause()](const ServerRequest::Ref &request) {
-        if (!self)
-            return;
-        resume();
-        request->succeeded() ? self->celebrateWhenReady() : self->showRefusal();
-    });
+    Server::PlayerLevelUp({this, [this, resume = interactabilityPause()](const ServerRequest::Ref &request) {
+                               resume();
+                               request->succeeded() ? celebrateWhenReady() : showRefusal();
+                           }});
 }
 
 void ModalPlayerLevelUp::showRefusal() {

@@ -109,10 +109,10 @@ struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
     void enter(const ValueMap &) override {
         Game::Me()->forgetTierInfo();
         Server::PlayerConvertTournamentPoints(
-            [converter = _m, points = amountOf(Currency::TournamentPoints)](const ServerRequest::Ref &request) {
-                if (converter)
-                    request->succeeded() ? showClimb(*converter, points) : converter->detectState();
-            });
+            {_m.handle(),
+             [converter = _m, points = amountOf(Currency::TournamentPoints)](const ServerRequest::Ref &request) {
+                 request->succeeded() ? showClimb(*converter, points) : converter->detectState();
+             }});
     }
     static void showClimb(XPConverter &converter, int points) {
         SharedAnimatedLeaderboard::MakeForCurrentEvent(

@@ -42,14 +42,13 @@ static void makeUnseen(SceneObject &cell) {
 
 void SharedAnimatedLeaderboard::MakeForCurrentEvent(int eventTypeId, float pointsEarned, Owner owner, Callback callback,
                                                     std::function<void()> withoutBoard) {
-    ServerBase::EventAnimatedLeaderboard(eventTypeId, pointsEarned, [=](const ServerRequest::Ref &request) {
-        if (!owner.exists())
-            return;
+    const auto answered = [=](const ServerRequest::Ref &request) {
         if (const auto board = request->succeeded() ? boardOf(request->parsed()) : nullptr)
             callback(board);
         else
             withoutBoard();
-    });
+    };
+    ServerBase::EventAnimatedLeaderboard(eventTypeId, pointsEarned, {owner, answered});
 }
 
 Ref<SharedAnimatedLeaderboard> SharedAnimatedLeaderboard::Make(const ValueList &scores, double myPreviousScore,

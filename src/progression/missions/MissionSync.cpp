@@ -110,12 +110,12 @@ void MissionSync::destroyed() {
 
 void MissionSync::missionUpdate(std::function<void(const Request &)> callback) {
     if (const auto groups = TypeSelect::Select("mission_groups"); groups && std::ranges::any_of(*groups, isDue))
-        ServerBase::MissionSync([sync = Ref(this), callback](const Request &request) {
-            if (sync && callback)
-                callback(request);
-            if (sync)
-                sync->onAfterMissionSync.raise(request);
-        });
+        ServerBase::MissionSync({this, [sync = Ref(this), callback](const Request &request) {
+                                     if (callback)
+                                         callback(request);
+                                     if (sync)
+                                         sync->onAfterMissionSync.raise(request);
+                                 }});
     else if (callback)
         callback(nullptr);
 }

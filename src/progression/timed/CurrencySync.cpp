@@ -60,10 +60,7 @@ void CurrencySync::sendSync() {
         return;
     const auto send = [this] {
         _lastSync = ServerTime::get();
-        ServerBase::CurrencySync([self = Ref(this)](const ServerRequest::Ref &) {
-            if (self)
-                self->afterSync();
-        });
+        ServerBase::CurrencySync({this, [this](const ServerRequest::Ref &) { afterSync(); }});
     };
     if (ServerTime::get() - shortestPause < _lastSync)
         after(shortestPause, this, send);

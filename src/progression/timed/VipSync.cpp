@@ -83,10 +83,7 @@ void VipSync::checkForLevel() {
     if (_busy || _retry.isPending() || !canLevelUp())
         return;
     _busy = true;
-    ServerBase::VipLevelUp([self = Ref(this), before = levelId()](const ServerRequest::Ref &) {
-        if (self)
-            self->afterLevelUp(before);
-    });
+    ServerBase::VipLevelUp({this, [this, before = levelId()](const ServerRequest::Ref &) { afterLevelUp(before); }});
 }
 
 void VipSync::mainQueue(std::function<void()> callback) {

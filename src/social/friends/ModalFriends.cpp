@@ -150,10 +150,7 @@ void ModalFriends::syncFriendList() {
 }
 
 void ModalFriends::ForceSync() {
-    ServerBase::FriendListSync([screen = Ref(this)](const ServerRequest::Ref &sync) {
-        if (screen)
-            screen->gotFriends(*sync);
-    });
+    ServerBase::FriendListSync({this, [this](const ServerRequest::Ref &sync) { gotFriends(*sync); }});
 }
 
 void ModalFriends::gotFriends(const ServerRequest &sync) {

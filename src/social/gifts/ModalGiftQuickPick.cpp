@@ -40,14 +40,13 @@ void ModalGiftQuickPick::make(std::string_view userId, int puzzleIndex) {
     _who = MarrowenAuthorityServer::Singleton().get<User>(std::string(userId));
     if (const bool isLoaded = _who->name() != "0"; isLoaded)
         return afterGetPlayer();
-    ServerBase::GetPlayerCard(userId, 0, [dialog = Ref(this)](const ServerRequest::Ref &answer) {
-        if (!dialog)
-            return;
+    const auto answered = [this](const ServerRequest::Ref &answer) {
         if (answer->succeeded())
-            return dialog->afterGetPlayer();
-        dialog->close();
+            return afterGetPlayer();
+        close();
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
-    });
+    };
+    ServerBase::GetPlayerCard(userId, 0, {this, answered});
 }
 
 void ModalGiftQuickPick::afterGetPlayer() {

@@ -76,10 +76,10 @@ void ModalMessageCompose::setRecipient(const std::string &userId) {
     _recipient = MarrowenAuthorityServer::Singleton().get<User>(userId);
     if (_recipient->defaultRow())
         return showRecipient();
-    ServerBase::FetchObject(userId, "user", [composer = Ref(this)](const auto &) {
-        if (composer && composer->_recipient->defaultRow())
-            composer->showRecipient();
-    });
+    ServerBase::FetchObject(userId, "user", {this, [this](const auto &) {
+                                                 if (_recipient->defaultRow())
+                                                     showRecipient();
+                                             }});
 }
 
 void ModalMessageCompose::showRecipient() {

@@ -42,10 +42,7 @@ Ref<ModalMessages> ModalMessages::Make() {
     inbox->_tray->setFilling(true);
     inbox->showPaper();
     // After a refusal the letters that the game already has are still worth showing.
-    ServerBase::MessagesSync([inbox](const auto &) {
-        if (inbox)
-            inbox->gotMessages();
-    });
+    ServerBase::MessagesSync({inbox.handle(), [inbox](const auto &) { inbox->gotMessages(); }});
     return inbox;
 }
 
@@ -93,11 +90,11 @@ void ModalMessages::switchTab(int id) {
 
 void ModalMessages::deleteLetter(int messageId) {
     _deleted.insert(messageId);
-    const auto answered = [inbox = Ref(this), messageId](const ServerRequest::Ref &request) {
-        if (!inbox || request->succeeded())
+    const auto answered = [this, messageId](const ServerRequest::Ref &request) {
+        if (request->succeeded())
             return;
-        inbox->_deleted.erase(messageId);
-        inbox->switchTab(inbox->_folder);
+        _deleted.erase(messageId);
+        switchTab(_folder);
     };
-    ServerBase::MessageDelete(messageId, Asking::orMessage(answered));
+    ServerBase::MessageDelete(messageId, Asking::orMessage({this, answered}));
 }

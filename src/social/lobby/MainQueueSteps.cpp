@@ -151,10 +151,7 @@ void MainQueue::scrapCollection(const GoOn &goOn) {
 void MainQueue::showPreviousResults(const GoOn &goOn) {
     if (!hasTournamentJustEnded())
         return showNewestResult(goOn);
-    ServerBase::MessagesSync([queue = Ref(this), goOn](const auto &) {
-        if (queue)
-            queue->showNewestResult(goOn);
-    });
+    ServerBase::MessagesSync({this, [this, goOn](const auto &) { showNewestResult(goOn); }});
 }
 
 void MainQueue::showNewestResult(const GoOn &goOn) {

@@ -83,12 +83,10 @@ void ModalReferrals::determineReferralURL() {
     showLink();
     if (!myLink().empty())
         return;
-    ServerBase::ReferralCreateLink([self = Ref(this)](const auto &) {
-        if (!self)
-            return;
-        self->object().component<TieInDispatcher>()->redispatch();
-        self->showLink();
-    });
+    ServerBase::ReferralCreateLink({this, [this](const auto &) {
+                                        object().component<TieInDispatcher>()->redispatch();
+                                        showLink();
+                                    }});
 }
 
 void ModalReferrals::showLink() {
@@ -97,11 +95,10 @@ void ModalReferrals::showLink() {
 }
 
 void ModalReferrals::fillPlayers() {
-    ServerBase::ReferralsNames(
-        [list = _playerTray->object().component<ListLoader>()](const ServerRequest::Ref &request) {
-            if (list)
-                request->succeeded() ? list->loaded().fillWith(referredPlayers()) : list->failed();
-        });
+    const auto list = _playerTray->object().component<ListLoader>();
+    ServerBase::ReferralsNames({list.handle(), [list](const ServerRequest::Ref &request) {
+                                    request->succeeded() ? list->loaded().fillWith(referredPlayers()) : list->failed();
+                                }});
 }
 
 void ModalReferrals::tapShare() {

@@ -79,10 +79,8 @@ void Tutorial::startIfAllowed() {
         return finish(false);
     if (const Value holds = displayContent()["_pause"]; !holds.isNone() && convert::toInt32(holds) == 1)
         _pause = ServerRequest::ProcessResponsesPause();
-    ServerBase::TutorialStart(tutorialTypeRow()->getString("asset_name"), "", [self = Ref(this)](const auto &answer) {
-        if (self)
-            answer->succeeded() ? self->playStep(0) : self->finish(false);
-    });
+    const auto answered = [this](const auto &answer) { answer->succeeded() ? playStep(0) : finish(false); };
+    ServerBase::TutorialStart(tutorialTypeRow()->getString("asset_name"), "", {this, answered});
 }
 
 // --- The steps ---
