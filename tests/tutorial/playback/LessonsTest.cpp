@@ -1,0 +1,102 @@
+// The shipped lessons, with a player who taps about while Tilda points at things.
+#include "engine/device/Screen.h"
+#include "engine/object/Scene.h"
+#include "tests/support/Sight.h"
+#include "tests/support/StagedGameTest.h"
+#include "tools/stage/players/Following.h"
+#include "tutorial/guides/Spotlight.h"
+#include "tutorial/guides/Tapigator.h"
+#include "tutorial/playback/Tutorial.h"
+#include "ui/modals/MonoModal.h"
+
+using namespace engine;
+using Vostrand::Tutorial::Spotlight;
+using Vostrand::Tutorial::Tapigator;
+
+namespace {
+
+// How a player comes to each of them.
+const std::map<std::string, std::string> lessons{
+    {"tutorial_first_game", "options --tutorials on --platform GooglePlay; tap buttonGuest; tap buttonAccept"},
+    {"tutorial_lobby", "options --template contexts/contextMain --player customer --tutorials on"},
+    {"tutorial_club", "options --template contexts/contextMain --player member --time 2027-03-01T12:00 --tutorials on;"
+                      "follow 4; wait 1; tap sharedLobbyClub"},
+    {"tutorial_wild", "options --level 4 --tutorials on"},
+    {"tutorial_min_streak", "options --level 11 --tutorials on"},
+    {"tutorial_balloon_up", "options --level 16 --tutorials on"},
+    {"tutorial_balloon_down", "options --level 20 --tutorials on"},
+    {"tutorial_lock", "options --level 25 --tutorials on"},
+    {"tutorial_horse", "options --level 32 --tutorials on"},
+    {"tutorial_pocket_power", "options --level 902 --tutorials on; play 0; wait 1;"
+                              "tap pocket5; wait 1; tap pocket7; wait 1; tap pocket2"},
+    {"tutorial_quick_draw", "options --template contexts/contextMain --level 940 --player outOfPowerups --tutorials on;"
+                            "setting powerup_ready_count 2;"
+                            "own power_ups 11 1; own power_ups 12 1; own power_ups 16 1; tap buttonPlay;"
+                            "play 2; wait 2.6; tap buttonPowerup; wait 2;"
+                            "play 2; wait 2.6; tap buttonPowerup; wait 2;"
+                            "play 2; wait 2.6; tap buttonPowerup; wait 2;"
+                            "play 30; until sharedPostGameQuickDraw"},
+};
+
+class LessonsTest : public StagedGameTest {
+protected:
+    static Ref<Tutorial> running(const std::string &name) {
+        for (const auto &tutorial : Scene::all<Tutorial>())
+            if (tutorial->object().name() == name && tutorial->playingStep >= 0)
+                return tutorial;
+        return nullptr;
+    }
+    static Ref<SceneObject> lifted() {
+        for (const auto &light : Scene::all<Spotlight>())
+            if (const auto frame = light->object().child("frame"); frame && frame->childCount() > 0)
+                return frame->child(0);
+        return nullptr;
+    }
+    void tap(glm::vec2 point) { stage.driver().tap({point.x, float(Screen::size().y) - point.y}); }
+
+    // On what is lifted and beside it, as fast as fingers can, until she has said all.
+    void tapAbout(const Ref<Tutorial> &lesson) {
+        for (double seconds = 0; lesson && seconds < 90; seconds += 0.1) {
+            stage.driver().step(0.1);
+            const auto guided = stage::guidedPoint();
+            if (const auto target = lifted(); target && lesson) {
+                if (!Tapigator::Tapigating())
+                    tap(sight::bounds(*target).centre());
+                if (lesson)
+                    tap({sight::bounds(*target).right() + 12, sight::bounds(*target).centre().y});
+            }
+            if (lesson && guided)
+                tap(*guided);
+        }
+        EXPECT_FALSE(lesson);
+    }
+};
+
+TEST_F(LessonsTest, TapsOnAndBesideWhatIsLiftedOnlyReadTheLines) {
+    perform("options --template contexts/contextMain");
+    stage.run();
+    std::vector<std::string> names;
+    for (const auto &row : *TypeSelect::Select("tutorials"))
+        if (const std::string name = row->getString("asset_name"); name.starts_with("tutorial_")) // others are for tests
+            names.push_back(name);
+    for (const std::string &name : names) {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(lessons.contains(name));
+        perform(lessons.at(name));
+        ASSERT_TRUE(stage.driver().stepUntil([&] { return running(name).exists(); }, 30));
+        const auto context = Game::Context();
+        const auto dialogs = MonoModal::OpenModals().size();
+        const bool isToTap = running(name)->object().component<Tapigator>().exists();
+        const int wildCards = held("power_ups", "1"), gems = held("currencies", "1");
+        tapAbout(running(name));
+        perform("wait 2");
+        EXPECT_EQ(Game::Context(), context);
+        EXPECT_EQ(MonoModal::OpenModals().size(), dialogs);
+        EXPECT_TRUE(isToTap || !PlayState::hasBegun());
+        EXPECT_EQ(held("power_ups", "1"), wildCards);
+        EXPECT_GE(held("currencies", "1"), gems);
+        EXPECT_EQ(held("tutorials", name, "seen"), 1);
+    }
+}
+
+} // namespace
