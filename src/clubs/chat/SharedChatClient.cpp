@@ -1,5 +1,6 @@
 #include "clubs/chat/SharedChatClient.h"
 
+#include "clubs/chat/ChatInvoker.h"
 #include "clubs/chat/SharedChatClientRooms.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
@@ -149,8 +150,14 @@ void SharedChatClient::make() {
     setPlaceholderText();
 }
 
+bool SharedChatClient::isInvited() {
+    return bool(Game::Context<ChatInvoker>());
+}
+
 void SharedChatClient::onConnectionStateChanged(SocketManager::ConnectionStateType state) {
     using enum SocketManager::ConnectionStateType;
+    if (!isInvited())
+        return;
     if (state == Connected)
         toState<StateConnected>();
     else if (state == Connecting)
@@ -160,7 +167,9 @@ void SharedChatClient::onConnectionStateChanged(SocketManager::ConnectionStateTy
 }
 
 void SharedChatClient::updateChatContext(const Object &newContext) {
-    if (newContext && newContext->name() == "contextMain" && isIn<StateOff>())
+    if (!isInvited())
+        setChatActive(false);
+    else if (newContext->name() == "contextMain" && isIn<StateOff>())
         toState<StateConnected>();
     setPlaceholderText();
 }

@@ -31,7 +31,8 @@ public:
     // player is told that own words (`User`) can't be said, and false comes back.
     static bool InjectMessage(MessageType messageType, int roomTypeId, std::string_view body, bool openToTab);
 
-    // Off, even its handle is gone, until the lobby opens or the socket's state changes.
+    // Off, even its handle is gone, until the lobby opens or the socket's state changes. It is off by itself on a
+    // context without a `ChatInvoker`.
     void setChatActive(bool active);
     bool isOpen() const;
     void open();                    // slides it in, unless it is open or off
@@ -50,6 +51,7 @@ private:
     struct StateVisible;
     struct StateHidden;
 
+    static bool isInvited(); // the live context has the chat
     void make();
     void onFrame() override;
     void onConnectionStateChanged(SocketManager::ConnectionStateType state);

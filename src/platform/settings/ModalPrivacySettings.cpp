@@ -125,7 +125,7 @@ void ModalPrivacySettings::afterOptOut() {
     NotificationWrapper::UserDidProvideConsent(false);
     close();
     CloseModalsOfType<ModalSettings>();
-    Game::Singleton()->toContext("contextWelcome");
+    Game::Singleton()->reloadScene("contextWelcome"); // so that nothing of the town is left
 }
 
 void ModalPrivacySettings::tapTOS() {

@@ -52,7 +52,8 @@ Ref<Tutorial> Tutorial::Acting() {
 void Tutorial::play(Completion onComplete, bool logStart) {
     Helpers::LogFormat("Starting Tutorial ({0})", {nameForLogs(object().name())});
     isPlaying = true;
-    _isOverContext = Game::Context().exists();
+    _context = Game::Context();
+    _isOverContext = _context.exists();
     _onComplete = std::move(onComplete);
     // That dialog needs a tap, and would lie behind the blocks. Before the first step it may be the start's own.
     listen(ModalConnectionError::OnOpen(), [this] {
@@ -169,9 +170,10 @@ void Tutorial::finish(bool flag) {
     onEnded.raise(flag);
 }
 
-// Between two players there is no context, until the server has sent the second one's rows.
+// Another context may have taken the place of the one that it speaks about, or none: between two players there is none
+// until the server has sent the second one's rows.
 void Tutorial::update() {
-    if (_isOverContext && !Game::Context())
+    if (_isOverContext && (!_context || _context != Game::Context()))
         forceKill();
 }
 

@@ -63,6 +63,7 @@ private:
 
     Completion _onComplete;
     bool _isOverContext = false;
+    engine::Ref<engine::SceneObject> _context; // over which it plays
     std::map<std::string, engine::Value> _objectCache;
     std::vector<TutorialStep *> _played;
     std::function<void()> _pause; // lets the server's answers through again
