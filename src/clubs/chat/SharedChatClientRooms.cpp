@@ -47,6 +47,8 @@ bool hasUnread(const SocketManager::ChatRoom &room) {
 
 void SharedChatClient::StateConnected::enter(const ValueMap &) {
     _m->_channels->clear();
+    _m->_allianceIndicator->setActive(false); // a room may have gone while the panel was off
+    _m->_globalIndicator->setActive(false);
     const int chatMax = Helpers::settingInt("chat_message_max");
     _chatMax = std::size_t(chatMax > 0 ? chatMax : usualChatMax);
     loadPieces();
@@ -124,6 +126,9 @@ void SharedChatClient::StateConnected::remove(const Room &room) {
         return;
     tab->cell->object().destroy();
     _tabs.erase(tab);
+    const Object indicator = indicatorOf(room);
+    if (std::ranges::none_of(_tabs, [&](const Tab &other) { return indicatorOf(other.room) == indicator; }))
+        indicator->setActive(false);
     if (room != _currentRoom)
         return;
     _currentRoom = nullptr;
@@ -187,7 +192,11 @@ void SharedChatClient::StateConnected::hear(const Room &room, const Quote &line)
 void SharedChatClient::StateConnected::alert(const Room &room) const {
     std::ranges::find(_tabs, room, &Tab::room)->cell->turnOnAlert();
     if (!_m->isOpen())
-        (room->type()->id() == clubRoom ? _m->_allianceIndicator : _m->_globalIndicator)->setActive(true);
+        indicatorOf(room)->setActive(true);
+}
+
+SharedChatClient::Object SharedChatClient::StateConnected::indicatorOf(const Room &room) const {
+    return room->type()->id() == clubRoom ? _m->_allianceIndicator : _m->_globalIndicator;
 }
 
 void SharedChatClient::StateConnected::renderRoom() const {

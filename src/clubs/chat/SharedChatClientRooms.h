@@ -29,6 +29,7 @@ private:
     void sortTabs();
     void hear(const Room &room, const SocketManager::Quote &line);
     void alert(const Room &room) const;
+    Object indicatorOf(const Room &room) const; // on the panel's handle
     void renderRoom() const;
     void scrollToNewest() const;
     engine::Ref<engine::SceneObject> render(const SocketManager::Quote &line) const;

@@ -8,6 +8,7 @@
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
+#include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "server/chat/SocketManager.h"
 #include "server/commands/catalogue/ClubCommands.h"
@@ -18,6 +19,14 @@
 using namespace engine;
 
 namespace {
+
+// Of the player, from one visit to the lobby to the next.
+struct Membership {
+    std::string player;
+    bool isMember = false;
+    bool isLeaving = false;
+};
+Static<Membership> known;
 
 // The ids of the members for whom their rank says so.
 std::vector<std::string> due(const Alliance &club, bool (ClubRank::*rule)(const MarrowenRow &) const) {
@@ -33,11 +42,13 @@ std::vector<std::string> due(const Alliance &club, bool (ClubRank::*rule)(const 
 REGISTER(AllianceSync, Component) {}
 
 void AllianceSync::started() {
+    if (const auto me = Game::Me(); me && std::exchange(known->player, me->id()) != me->id())
+        *known = {me->id()};
     if (const auto me = Game::Me(); me && me->defaultRow())
         listen(me->defaultRow()->onUpdate, [this](const auto &) { meUpdated(); });
     // Losing a room of the chat is the first sign of having been sent away.
     listen(SocketManager::OnChatRoomDeparted(), [this](const auto &) {
-        if (_isMember && !_isLeaving)
+        if (known->isMember && !known->isLeaving)
             ServerBase::AllianceSync(nullptr);
     });
     meUpdated();
@@ -45,17 +56,15 @@ void AllianceSync::started() {
 }
 
 void AllianceSync::meUpdated() {
-    if (std::exchange(_isMember, myAlliance() != nullptr) && !_isMember && !_isLeaving)
+    if (std::exchange(known->isMember, myAlliance() != nullptr) && !known->isMember && !known->isLeaving)
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.MY_CLUB_LOST"));
 }
 
 void AllianceSync::LeaveClub() {
-    const auto sync = Game::Context<AllianceSync>();
-    if (sync)
-        sync->_isLeaving = true;
-    ServerBase::AllianceLeave([sync](const ServerRequest::Ref &request) {
-        if (sync)
-            sync->_isLeaving = false;
+    known->isLeaving = true;
+    ServerBase::AllianceLeave([](const ServerRequest::Ref &request) {
+        known->isLeaving = false;
+        known->isMember = known->isMember && !request->succeeded();
         if (!request->succeeded() && Game::Me()->alliance())
             ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
     });

@@ -9,7 +9,8 @@
 class Alliance;
 class ServerRequest;
 
-// Keeps the player's club in order, and its rows fresh, and tells a player who was sent away. A service of the context:
+// Keeps the player's club in order, and its rows fresh, and tells a player who was sent away, if need be after the game
+// in which that happened. A service of the context:
 // `Game::Context<AllianceSync>()`.
 class AllianceSync : public engine::Component {
     REGISTERED;
@@ -45,6 +46,4 @@ private:
     std::shared_ptr<ServerRequest> _req;
     int lastRequestTime = 0;
     std::vector<Answered> _callbacks; // of all who wait for the one request that is under way
-    bool _isMember = false;
-    bool _isLeaving = false;
 };

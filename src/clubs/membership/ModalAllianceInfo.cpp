@@ -194,20 +194,18 @@ std::string ModalAllianceInfo::getName() const {
 }
 
 void ModalAllianceInfo::tapEditName() {
-    ModalSetField::Make(getName(), words("Source.CHANGE_NAME"), saveAs(&ModalAllianceInfo::_tempName),
+    ModalSetField::Make(getName(), words("Source.CHANGE_NAME"), saveAs(&Texts::name),
                         ModalSetField::EditType::SingleLine, Helpers::settingInt("alliance_name_max"),
                         Helpers::settingInt("alliance_name_min"), true);
 }
 
 void ModalAllianceInfo::tapEditDescription() {
-    ModalSetField::Make(_descrition->text(), words("Source.CHANGE_PUBLIC_DESCRIPTION"),
-                        saveAs(&ModalAllianceInfo::_tempDescription), ModalSetField::EditType::MultiLine,
-                        Helpers::settingInt("alliance_desc_public_max"), -1, true);
+    ModalSetField::Make(_descrition->text(), words("Source.CHANGE_PUBLIC_DESCRIPTION"), saveAs(&Texts::description),
+                        ModalSetField::EditType::MultiLine, Helpers::settingInt("alliance_desc_public_max"), -1, true);
 }
 
 void ModalAllianceInfo::tapEditDescriptionPrivate() {
-    const auto signAndSave = [screen = Ref(this),
-                              save = saveAs(&ModalAllianceInfo::_tempClubDescription)](const std::string &news) {
+    const auto signAndSave = [screen = Ref(this), save = saveAs(&Texts::news)](const std::string &news) {
         if (screen)
             screen->_descriptionPrivateAuthor->setText("- " + Game::Me()->name());
         save(news);
@@ -220,30 +218,19 @@ void ModalAllianceInfo::tapChangeJoinRules() {
     ModalAllianceJoinRules::Make(_joinRules, [screen = Ref(this)](int rule) {
         if (!screen)
             return;
-        screen->_joinRules = rule;
         screen->setJoinRuleText(rule);
-        screen->takeShownTexts();
-        screen->save();
+        screen->save([rule](Texts &club) { club.joinRules = rule; });
     });
 }
 
-void ModalAllianceInfo::takeShownTexts() {
-    _tempName = getName();
-    _tempDescription = _descrition->text();
-    _tempClubDescription = _descriptionPrivate->text();
-}
-
-std::function<void(const std::string &)> ModalAllianceInfo::saveAs(std::string ModalAllianceInfo::*text) {
+std::function<void(const std::string &)> ModalAllianceInfo::saveAs(std::string Texts::*text) {
     return [screen = Ref(this), text](const std::string &typed) {
-        if (!screen)
-            return;
-        screen->takeShownTexts();
-        (*screen).*text = typed;
-        screen->save();
+        if (screen)
+            screen->save([text, typed](Texts &club) { club.*text = typed; });
     };
 }
 
-void ModalAllianceInfo::save() {
+void ModalAllianceInfo::save(std::function<void(Texts &)> edit) {
     const auto answered = [screen = Ref(this), resume = interactabilityPause()](const ServerRequest::Ref &answer) {
         resume();
         if (!answer->succeeded())
@@ -253,7 +240,14 @@ void ModalAllianceInfo::save() {
         if (screen)
             screen->afterSave(*answer);
     };
-    ServerBase::AllianceUpdateInfo(_tempName, _tempDescription, _tempClubDescription, _joinRules, answered);
+    ServerBase::AllianceSync([edit = std::move(edit), answered](const ServerRequest::Ref &fresh) {
+        const auto club = Game::Me()->alliance();
+        if (!fresh->succeeded() || !club)
+            return answered(fresh);
+        Texts texts{club->name(), club->description(), club->descriptionPrivate(), club->joinRules()};
+        edit(texts);
+        ServerBase::AllianceUpdateInfo(texts.name, texts.description, texts.news, texts.joinRules, answered);
+    });
 }
 
 // Either way the answer has brought the club's rows as they now are.

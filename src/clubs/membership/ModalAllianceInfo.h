@@ -44,10 +44,15 @@ private:
     void fillMembers();
     void countMembers();
 
-    void takeShownTexts();
-    // The callback of an editor: saves the shown texts, with what was typed in place of that one.
-    std::function<void(const std::string &)> saveAs(std::string ModalAllianceInfo::*text);
-    void save();
+    // What the server gets with each edit.
+    struct Texts {
+        std::string name, description, news;
+        int joinRules;
+    };
+    // The callback of an editor.
+    std::function<void(const std::string &)> saveAs(std::string Texts::*text);
+    // What the edit leaves alone is asked for first: another member may have changed it while this one was typing.
+    void save(std::function<void(Texts &)> edit);
     void afterSave(const ServerRequest &answer);
 
     engine::Ref<engine::Text> _name;
@@ -69,9 +74,6 @@ private:
 
     ClubRank _rankPermissions;
     int _joinRules = 0;
-    std::string _tempName;
-    std::string _tempDescription;
-    std::string _tempClubDescription; // the news
     int _allianceId = 0;
     bool _displayUpdate = false;
 };
