@@ -24,6 +24,9 @@ struct State {
     bool initialized = false;
     std::function<void()> callback;
     Event<ValueMap> onRealTimeParams;
+    std::vector<ValueMap> early; // came before anybody listened
+    bool followsNotifications = false;
+    bool hasReadNotification = false; // the one that launched the game
 };
 Static<State> collected;
 
@@ -32,6 +35,15 @@ constexpr float patience = 5; // seconds for the social network to name a link
 bool isPhone() {
     const auto hardware = Config::HardwarePlatform();
     return hardware == HardwarePlatform::Android || hardware == HardwarePlatform::iOS;
+}
+
+void announce(const ValueMap &parameters) {
+    if (parameters.empty())
+        return;
+    if (collected->onRealTimeParams.hasHandlers())
+        collected->onRealTimeParams.raise(parameters);
+    else
+        collected->early.push_back(parameters);
 }
 
 // Empty pieces count, also at the end.
@@ -74,6 +86,7 @@ void AllDone() {
 
 // A notification has the last word.
 void readNotification() {
+    collected->hasReadNotification = true;
     if (const auto *notification = NotificationWrapper::LaunchNotification()) {
         for (const auto &[key, value] : notification->data) {
             Helpers::Log("Setting launch param " + std::string(key) + " to " + convert::toText(value) + " from notif");
@@ -126,6 +139,7 @@ void askForLink() {
 void RunParameters::Initialize(std::function<void()> callback) {
     if (std::exchange(collected->initialized, true))
         return callback();
+    FollowNotifications();
     SceneObject::make("Run Parameter Listener")->add<RunParameterListener>();
     collected->callback = std::move(callback);
     if (isPhone())
@@ -143,14 +157,26 @@ Event<ValueMap> &RunParameters::OnRealTimeParams() {
     return collected->onRealTimeParams;
 }
 
+std::vector<ValueMap> RunParameters::TakeEarlyParams() {
+    return std::exchange(collected->early, {});
+}
+
+void RunParameters::FollowNotifications() {
+    if (std::exchange(collected->followsNotifications, true))
+        return;
+    NotificationWrapper::OnNotificationOpened().listen(
+        nobody, [isFirst = true](const NotificationPayload &notification) mutable {
+            // The one that launched the game is still to be read with the launch's parameters.
+            const bool isOfLaunch = std::exchange(isFirst, false) && NotificationWrapper::LaunchNotification();
+            if (!isOfLaunch || collected->hasReadNotification)
+                announce(notification.data);
+        });
+}
+
 REGISTER(RunParameters::RunParameterListener, Component) {}
 
 void RunParameters::RunParameterListener::started() {
     Service<SocialNetwork>::get().appLink(this, [this](const std::string &link) { _url = link; });
-    NotificationWrapper::OnNotificationOpened().listen(nobody, [](const NotificationPayload &notification) {
-        if (!notification.data.empty())
-            collected->onRealTimeParams.raise(notification.data);
-    });
 }
 
 void RunParameters::RunParameterListener::applicationFocused(bool focused) {
@@ -161,7 +187,6 @@ void RunParameters::RunParameterListener::applicationFocused(bool focused) {
             return;
         ValueMap parameters;
         readLink(link, parameters);
-        if (!parameters.empty())
-            collected->onRealTimeParams.raise(parameters);
+        announce(parameters);
     });
 }

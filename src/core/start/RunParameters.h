@@ -5,6 +5,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What the game was started with: by a link, a web page or a notification. Collected once, during the start-up.
 class RunParameters {
@@ -16,6 +17,10 @@ public:
     static std::string LaunchParam(std::string_view key);
     // Parameters that arrive while the game runs. They don't count as those of the launch.
     static engine::Event<engine::ValueMap> &OnRealTimeParams();
+    // Those of them that came when nobody listened yet, as during a slow start.
+    static std::vector<engine::ValueMap> TakeEarlyParams();
+    // Hears of the notifications that the player taps. Call it before the first can come.
+    static void FollowNotifications();
 
     // Notices the links that bring the player back to the running game.
     class RunParameterListener;

@@ -219,6 +219,7 @@ void startOperation(Operation operation, End end) {
     case Operation::GetTypes:
         return getTypes(end);
     case Operation::Notifications:
+        RunParameters::FollowNotifications();
         return NotificationWrapper::Initialize(end);
     case Operation::ServerAuthorityAuth:
         return authenticateWithServer(end);

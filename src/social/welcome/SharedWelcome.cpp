@@ -89,6 +89,8 @@ void SharedWelcome::started() {
     if (std::exchange(process->_FirstRun, false)) {
         SharedRequestSpinner::Make();
         RunParameters::OnRealTimeParams().listen(nobody, &OnRunParameters);
+        for (const ValueMap &early : RunParameters::TakeEarlyParams())
+            OnRunParameters(early);
     }
     if (PublishingEngine::AuthenticationFacebook::Connected())
         toState<StateFacebookConnected>();
