@@ -16,6 +16,7 @@
 #include "platform/signin/AuthenticationDeviceID.h"
 #include "platform/signin/AuthenticationFacebook.h"
 #include "platform/signin/AuthenticationGPGS.h"
+#include "platform/signin/ModalSigningIn.h"
 #include "server/requests/ServerRequest.h"
 
 #include <algorithm>
@@ -37,6 +38,7 @@ Static<State> state;
 // Seconds for a service to answer. Those that may ask the player get time for reading and typing.
 constexpr float patience = 10;
 constexpr float patienceWithPlayer = 300;
+constexpr float secondsBeforeCancel = 1.5f;
 
 std::shared_ptr<PublishingEngine::Authenication> makeStep(Platform platform, bool prompt) {
     switch (platform) {
@@ -89,8 +91,8 @@ void PublishingEngine::LogPrimaryAuth() {
 // The run itself. Whoever it waits for holds it.
 class PublishingEngine::Run : public std::enable_shared_from_this<Run> {
 public:
-    Run(Callback callback, MarrowenAuthority &authority, const std::vector<Platform> &promptFor)
-        : _callback(std::move(callback)), _authority(authority), _mayPrompt(promptFor.size()) {
+    Run(Callback callback, MarrowenAuthority &authority, const std::vector<Platform> &promptFor, bool isAskedFor)
+        : _callback(std::move(callback)), _authority(authority), _mayPrompt(promptFor.size()), _isAskedFor(isAskedFor) {
         std::vector<Platform> platforms = promptFor;
         for (const Platform platform : AuthenticationPriorities(Config::DistributionPlatform()))
             if (std::ranges::find(platforms, platform) == platforms.end())
@@ -114,7 +116,7 @@ private:
     void ask(std::size_t step) {
         if (step < _mayPrompt)
             return authenticate(step, "Prompt authentication for ",
-                                [run = shared_from_this(), step] { run->ask(step + 1); });
+                                offeringCancel([run = shared_from_this(), step] { run->ask(step + 1); }));
         _waiting = 1; // more than the steps, since some of them answer at once
         for (; step < _steps.size(); ++step) {
             ++_waiting;
@@ -124,6 +126,21 @@ private:
             });
         }
         oneLess();
+    }
+
+    // Where the player has asked to connect, the game is covered already. At its start nothing else shows a way out.
+    std::function<void()> offeringCancel(std::function<void()> goOn) const {
+        if (_isAskedFor)
+            return goOn;
+        const auto cover = std::make_shared<Ref<ModalSigningIn>>();
+        Delay delay = after(secondsBeforeCancel, nobody,
+                            [cover] { *cover = ModalSigningIn::Make(PublishingEngine::StopWaitingForPlayer); });
+        return [cover, delay, goOn = std::move(goOn)]() mutable {
+            delay.cancel();
+            if (*cover)
+                (*cover)->close();
+            goOn();
+        };
     }
 
     void authenticate(std::size_t step, std::string_view message, std::function<void()> goOn) {
@@ -143,8 +160,19 @@ private:
     }
 
     void oneLess() {
-        if (--_waiting == 0)
-            signIn();
+        if (--_waiting > 0)
+            return;
+        if (isKnown())
+            return signIn();
+        // Whom no service names, as in a browser after a cancelled sign-in, plays as the device's own player.
+        _steps.push_back(makeStep(Platform::DeviceID, false));
+        _steps.back()->authenticate([run = shared_from_this()] { run->signIn(); });
+    }
+
+    bool isKnown() const {
+        return std::ranges::any_of(_steps, [](const auto &step) {
+            return step->connectedState() == Authenication::ConnectedState::Connected;
+        });
     }
 
     void signIn() {
@@ -170,6 +198,7 @@ private:
     Callback _callback;
     MarrowenAuthority &_authority;
     std::size_t _mayPrompt; // so many of the first steps may ask the player
+    bool _isAskedFor;       // by the player, from a running game
     std::vector<std::shared_ptr<Authenication>> _steps;
     int _waiting = 0;
 };
@@ -181,7 +210,7 @@ PublishingEngine::PublishingEngine(Callback callback, MarrowenAuthority &authori
                           std::back_inserter(platforms));
     for (const Value &platform : promptFor.list())
         platforms.push_back(Platform(platform.integer()));
-    std::make_shared<Run>(std::move(callback), authority, platforms)->begin();
+    std::make_shared<Run>(std::move(callback), authority, platforms, !promptFor.isNone())->begin();
 }
 
 void PublishingEngine::StopWaitingForPlayer() {

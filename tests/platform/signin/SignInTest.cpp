@@ -66,7 +66,7 @@ TEST_F(SignInTest, AsksEveryoneWhoMayKnowThePlayer) {
     EXPECT_EQ(signIn(Distribution::Dev), "Apple DeviceID+ ");
     EXPECT_EQ(signIn(Distribution::GooglePlay), "Facebook GooglePlayGameServices DeviceID+ ");
     EXPECT_EQ(signIn(Distribution::AppleAppStore), "Facebook Apple GameCenter DeviceID+ ");
-    EXPECT_EQ(signIn(Distribution::FacebookCanvas), "Facebook ");
+    EXPECT_EQ(signIn(Distribution::FacebookCanvas), "Facebook DeviceID+ "); // a guest in a browser
     network.allows = true;
     // Those who may show a question come first, even where they are unusual.
     EXPECT_EQ(signIn(Distribution::AmazonApps, only(Platform::Apple)), "Apple Facebook DeviceID+ ");
