@@ -17,6 +17,7 @@ namespace {
 // After so long without a word from the network, a view has failed.
 constexpr float secondsToAppear = 8;
 constexpr float secondsOfLongestView = 120;
+constexpr float secondsOfLongestLoad = 30;
 
 VideoAds &network() {
     return Service<VideoAds>::get();
@@ -142,6 +143,7 @@ void AdDriver::checkState() {
     } else if (!dynamic_cast<StateAvailable *>(state().get())) {
         retryDelay = Helpers::settingInt("ad_initial_retry_delay", 5);
         _retry.cancel();
+        _silence.cancel();
         toState<StateAvailable>();
         onVideoLoaded.raise();
     }
@@ -161,13 +163,21 @@ void AdDriver::play(AdPlayer::ViewCallback callback) {
         callback(ViewResult::Failed);
 }
 
+// A network that doesn't answer has failed too.
 void AdDriver::tryLoad() {
-    if (!rewardedKey.empty())
-        network().load(rewardedKey);
+    if (rewardedKey.empty())
+        return;
+    _silence.cancel();
+    _silence = after(secondsOfLongestLoad, this, [this] {
+        if (!hasVideo())
+            retryLater();
+    });
+    network().load(rewardedKey);
 }
 
 // Questions ask for loads too; their failures neither multiply the retries nor put them off.
 void AdDriver::retryLater() {
+    _silence.cancel();
     if (_retry.isPending())
         return;
     retryDelay = std::min(2 * retryDelay, Helpers::settingInt("ad_retry_load_cap", 600));

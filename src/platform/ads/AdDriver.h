@@ -35,4 +35,5 @@ private:
     std::string interstitialKey;
     int retryDelay = 5; // seconds
     engine::Delay _retry;
+    engine::Delay _silence; // ends a load that is never answered
 };

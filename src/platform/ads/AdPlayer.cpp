@@ -69,15 +69,10 @@ struct AdPlayer::StateLoading : ParentState<AdPlayer> {
         if (!Helpers::settingBool("maxSDK_enabled"))
             return giveUp();
         after(secondsForNetworkToStart, this, [this] { giveUp(); });
-        Service<VideoAds>::get().start(Helpers::settingString("maxSDK_key"), this, [this] { finish(); });
+        _m->startNetwork();
     }
 
-    void finish() {
-        if (exited())
-            return;
-        _m->makePlacements();
-        toState<StateLoaded>();
-    }
+    void finish() { _m->finishLoading(); }
 
     void giveUp() {
         if (!exited())
@@ -86,6 +81,27 @@ struct AdPlayer::StateLoading : ParentState<AdPlayer> {
 };
 
 AdPlayer::~AdPlayer() = default;
+
+// The game goes on without a network that is slow to start. Its advertisements come once it has, and one that says
+// nothing at all is asked again.
+void AdPlayer::startNetwork(float patience) {
+    Service<VideoAds>::get().start(Helpers::settingString("maxSDK_key"), this, [this] { finishLoading(); });
+    after(patience, this, [this, patience] {
+        if (!isLoaded())
+            startNetwork(2 * patience);
+    });
+}
+
+bool AdPlayer::isLoaded() const {
+    return dynamic_cast<StateLoaded *>(state().get());
+}
+
+void AdPlayer::finishLoading() {
+    if (isLoaded())
+        return;
+    makePlacements();
+    toState<StateLoaded>();
+}
 
 void AdPlayer::Initialize() {
     process->player = std::make_unique<AdPlayer>();

@@ -26,7 +26,8 @@ public:
 
     static void Initialize();
     static engine::Ref<AdPlayer> Singleton();
-    // Raised once: the service is ready, or has found out that there are no advertisements here.
+    // The service is ready, or has found out that there are no advertisements here. After a network that was slow to
+    // start it is raised a second time.
     static engine::Event<> &OnLoaded();
     static bool Ready(); // the placements exist
     static bool IsReady();
@@ -56,6 +57,9 @@ private:
     static void RewardedAdWatched();
     static void AfterRewardComplete() { onAfterAdWatch().raise(); }
     static engine::Ref<AdPlacement> find(int id);
+    void startNetwork(float patience = 60); // in seconds
+    void finishLoading();
+    bool isLoaded() const;
     void makePlacements();
 
     std::map<AdType, std::unique_ptr<AdDriver>> drivers;

@@ -51,6 +51,22 @@ TEST_F(AdsTest, EveryViewEndsOnceAndOnlyAWatchedOneIsPaid) {
     }
 }
 
+// Nobody asks for a video meanwhile: the buttons that would are hidden.
+TEST_F(AdsTest, ANetworkThatSaidNothingIsAskedAgain) {
+    begin();
+    int loaded = 0;
+    AdPlayer::GetPlacement(doubling)->getDriver()->onVideoLoaded.listen(nobody, [&] { ++loaded; });
+    perform("ads silent");
+    play(doubling);
+    perform("wait 12; ads watched; wait 60");
+    EXPECT_EQ(loaded, 1);
+
+    begin("--platform GooglePlay --ads silent");
+    EXPECT_FALSE(AdPlayer::Ready());
+    perform("ads watched; wait 65");
+    EXPECT_TRUE(AdPlayer::Ready());
+}
+
 TEST_F(AdsTest, TheSignOfThanksIsSeenWhereverItIsMade) {
     begin();
     const auto sign = Template::load("shared/sharedAdReward")->make();
