@@ -37,22 +37,6 @@ int categoryShownFor(int asked) {
     return asked == ShopCategory::Gems ? Helpers::settingInt(SettingId::QuickBuyGemsCategory) : asked;
 }
 
-// The lobby's screens lie behind all dialogs, so those step aside for as long as this one is open.
-void hideDialogsDuring(MonoModal &screen) {
-    const Ref<SceneObject> layer = CanvasManager::GetLayer(CanvasManager::Layer::Modal);
-    std::vector<Ref<SceneObject>> hidden;
-    for (std::size_t i = 0; i < layer->childCount(); ++i)
-        if (layer->child(i)->isShown())
-            hidden.push_back(layer->child(i));
-    for (const auto &dialog : hidden)
-        dialog->setActive(false);
-    screen.then(layer.get(), [hidden] {
-        for (const auto &dialog : hidden)
-            if (dialog)
-                dialog->setActive(true);
-    });
-}
-
 } // namespace
 
 REGISTER(ModalQuickBuy, MonoModal) {
@@ -118,9 +102,7 @@ void ModalQuickBuy::tapShop() {
         return;
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "quick_buy", "shop");
     const auto shop = ModalShop::Make(ShopCategory::None);
-    stack->push(shop);
-    if (!stack->coversDialogs())
-        hideDialogsDuring(*shop);
+    stack->pushInFront(shop);
 }
 
 void ModalQuickBuy::tapDailySale() {

@@ -56,12 +56,27 @@ void ModalMessages::showPaper() {
 void ModalMessages::gotMessages() {
     toState<StateLoaded>();
     showPaper();
+    noteUnread();
+    switchTab(_folder);
+    if (const auto rows = Game::Me()->getRowSet("messages"))
+        listen(rows->OnFrameAfterChange, [this] {
+            if (!noteUnread())
+                return;
+            showPaper();
+            switchTab(_folder);
+        });
+}
+
+// Says whether there are new ones, which count as read from now on.
+bool ModalMessages::noteUnread() {
+    const std::size_t known = _new.size();
     for (const auto &letter : messages())
         if (letter->getInt("read_time") == 0)
             _new.insert(letter->getInt("id"));
-    switchTab(_folder);
-    if (!_new.empty())
-        ServerBase::MessagesRead(allFolders, nullptr);
+    if (_new.size() == known)
+        return false;
+    ServerBase::MessagesRead(allFolders, nullptr);
+    return true;
 }
 
 void ModalMessages::switchTab(int id) {

@@ -11,8 +11,8 @@ class Image;
 class Text;
 } // namespace engine
 
-// The inbox: the letters of the town and of other players, the newest first. Opening it marks them all as read. The
-// caller pushes it on the `ModalStack`.
+// The inbox: the letters of the town and of other players, the newest first. It marks them all as read, also those that
+// come while it is open. The caller pushes it on the `ModalStack`.
 class ModalMessages : public StackableModal {
     REGISTERED;
 
@@ -29,6 +29,7 @@ private:
     struct StateLoaded : MonoState {};
 
     void gotMessages();
+    bool noteUnread();
     void showPaper();
 
     engine::Ref<MonoTray> _tray;

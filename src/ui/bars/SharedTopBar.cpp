@@ -13,6 +13,7 @@
 #include "engine/ui/Control.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "ui/bars/ScreensByName.h"
+#include "ui/input/ModalBlocker.h"
 #include "ui/modals/ModalStack.h"
 
 using namespace engine;
@@ -123,7 +124,10 @@ Ref<StackableModal> SharedTopBar::open(const Object &button, std::string_view cl
         control->setInteractable(false);
         screen->then(control.get(), [control] { control->setInteractable(true); });
     }
-    stack->push(screen, true);
+    if (ModalBlocker::IsAnyShadeUp()) // the tap was one on a toast
+        stack->pushInFront(screen);
+    else
+        stack->push(screen, true);
     return screen;
 }
 

@@ -40,6 +40,24 @@ void ModalStack::push(const Modal &m, bool) {
     onStackSizeChanged.raise(stackSize());
 }
 
+void ModalStack::pushInFront(const Modal &m) {
+    push(m);
+    if (!m || coversDialogs())
+        return;
+    const Ref<SceneObject> layer = CanvasManager::GetLayer(CanvasManager::Layer::Modal);
+    std::vector<Ref<SceneObject>> hidden;
+    for (std::size_t i = 0; i < layer->childCount(); ++i)
+        if (layer->child(i)->isShown())
+            hidden.push_back(layer->child(i));
+    for (const auto &dialog : hidden)
+        dialog->setActive(false);
+    m->then(layer.get(), [hidden] {
+        for (const auto &dialog : hidden)
+            if (dialog)
+                dialog->setActive(true);
+    });
+}
+
 ModalStack::Modal ModalStack::takeTop() {
     if (_modals.empty())
         return nullptr;

@@ -19,6 +19,8 @@ public:
     static void Show(const Modal &m);
 
     void push(const Modal &m, bool andLoad = false);
+    // For a screen that is asked for from a dialog, or over one: the dialogs step aside for as long as it is open.
+    void pushInFront(const Modal &m);
     // Closes the top screen. The one below comes forward once that has really closed.
     void pop();
     // Closes a screen wherever it lies.
