@@ -8,6 +8,7 @@
 #include "engine/object/Waiting.h"
 #include "postgame/experience/ModalPlayerLevelUp.h"
 #include "social/lobby/MainQueue.h"
+#include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
 
 using namespace engine;
@@ -34,7 +35,15 @@ void LevelUpListener::xpChange() {
     if (!object().component<MainQueue>()->completed() || _pending || _refused || !ModalPlayerLevelUp::IsDue())
         return;
     _pending = true;
-    after(1, this, [this] { doLevelUp(); });
+    after(1, this, [this] { showWhenFree(); });
+}
+
+// Not over a page that the player has opened, unless Play waits for it.
+void LevelUpListener::showWhenFree() {
+    if (_hook || object().component<MainState>()->isLobbyInFront())
+        doLevelUp();
+    else
+        after(0.2f, this, [this] { showWhenFree(); });
 }
 
 void LevelUpListener::doLevelUp() {

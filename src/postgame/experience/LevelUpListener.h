@@ -16,6 +16,7 @@ public:
 
 private:
     void xpChange();
+    void showWhenFree();
     void doLevelUp();
     void closed(int levelBefore);
 

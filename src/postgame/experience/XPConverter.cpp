@@ -4,6 +4,7 @@
 #include "data/player/User.h"
 #include "data/tables/Currency.h"
 #include "data/tables/EventType.h"
+#include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
@@ -15,6 +16,7 @@
 #include "postgame/leaderboard/SharedAnimatedLeaderboard.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "social/lobby/MainQueue.h"
+#include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
 
 using namespace engine;
@@ -83,8 +85,11 @@ struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
         if (_lobby)
             _step = _lobby->hookBeforePlay.add(this, [this](const Hook::Ref &run) { collectAll(run); });
     }
+    // Play waits for the level that the experience may bring, but not for a slow server.
     void collectAll(const Hook::Ref &run) {
-        _hook = run;
+        constexpr float longestWait = 2;
+        _goOn = once([run] { run->resume(); });
+        after(longestWait, _lobby.get(), _goOn);
         for (const auto &bubble : _bubbles)
             if (bubble)
                 bubble->tapMe();
@@ -93,8 +98,8 @@ struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
         ParentState::exit();
         if (!_lobby)
             return;
-        if (_hook)
-            after(0.15f, _lobby.get(), [run = _hook] { run->resume(); });
+        if (_goOn)
+            after(0.15f, _lobby.get(), _goOn);
         _lobby->hookBeforePlay.remove(_step);
     }
 
@@ -102,7 +107,7 @@ struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
     std::vector<Ref<SharedPendingXP>> _bubbles;
     Ref<ModalLobby> _lobby;
     Hook::Registration _step;
-    Hook::Ref _hook; // of a tap on Play
+    std::function<void()> _goOn; // of a tap on Play
 };
 
 struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
@@ -173,10 +178,13 @@ void XPConverter::detectState() {
         toState<StateIdle>();
 }
 
-// While answers are held back the rows aren't the truth, and a level-up has the screen to itself.
+// While answers are held back the rows aren't the truth, a level-up has the screen to itself, and nothing is shown over
+// a page that the player has opened.
 bool XPConverter::isBusyElsewhere() const {
     const auto levelUp = object().component<LevelUpListener>();
-    return ServerRequest::ProcessResponsesPaused() || (levelUp && levelUp->isPending());
+    const auto lobby = object().component<MainState>();
+    return ServerRequest::ProcessResponsesPaused() || (levelUp && levelUp->isPending()) ||
+           (lobby && !lobby->isLobbyInFront());
 }
 
 // False when the last conversion of that currency began at the same point, and so came to nothing.

@@ -1,6 +1,7 @@
 #include "social/lobby/MainQueue.h"
 
 #include "engine/object/Register.h"
+#include "social/lobby/MainState.h"
 
 using namespace engine;
 
@@ -46,10 +47,19 @@ void MainQueue::doNext() {
 }
 
 void MainQueue::runStep() {
-    (this->*_next.action)([self = Ref(this), step = _next.step] {
-        if (self)
-            self->onQueueAfterStep.raise(step);
-        if (self)
-            self->doNext();
+    whenLobbyIsInFront([this] {
+        (this->*_next.action)([self = Ref(this), step = _next.step] {
+            if (self)
+                self->onQueueAfterStep.raise(step);
+            if (self)
+                self->doNext();
+        });
     });
+}
+
+void MainQueue::whenLobbyIsInFront(GoOn show) {
+    if (const auto lobby = object().component<MainState>())
+        lobby->whenLobbyIsInFront(this, std::move(show));
+    else
+        show();
 }

@@ -51,6 +51,9 @@ private:
 
     void doNext();
     void runStep();
+    // Pop-ups wait while the player is on a page or in a dialog. Each step begins like this, and shows what it had to
+    // ask the server for like this.
+    void whenLobbyIsInFront(GoOn show);
 
     // Each calls `goOn` exactly once: at once with nothing to show, else when its dialog has gone.
     void claimBonusCode(const GoOn &goOn);

@@ -125,11 +125,16 @@ void MainQueue::offerGifts(const GoOn &goOn) {
         return goOn();
     _LastFacebookGiftCheck = ServerTime::get();
     ModalFacebookGifts::HasPendingGift([self = Ref(this), goOn](bool pending) {
-        if (!self)
+        if (!self || !pending) {
+            if (self)
+                goOn();
             return;
-        const Ref<StackableModal> gifts = pending ? ModalFacebookGifts::Make(false) : nullptr;
-        ModalStack::Show(gifts);
-        waitFor(gifts, &*self, goOn);
+        }
+        self->whenLobbyIsInFront([self, goOn] {
+            const Ref<StackableModal> gifts = ModalFacebookGifts::Make(false);
+            ModalStack::Show(gifts);
+            waitFor(gifts, &*self, goOn);
+        });
     });
 }
 
@@ -162,7 +167,7 @@ void MainQueue::showNewestResult(const GoOn &goOn) {
             newest = letter;
     if (!newest)
         return goOn();
-    ModalPastResults::Make(newest, goOn);
+    whenLobbyIsInFront([newest, goOn] { ModalPastResults::Make(newest, goOn); });
 }
 
 // One dialog for each level. When the server hasn't granted the level, the next visit tries again.
@@ -204,7 +209,9 @@ void MainQueue::showDailySale(const GoOn &goOn) {
     const auto sales = object().component<SalePackages>();
     sales->getPackages([self = Ref(this), sales, goOn](const SalePackages::Sales &) {
         if (self)
-            waitFor(sales->activeSalePackages().empty() ? nullptr : ModalSaleMainQueue::Make(), &*self, goOn);
+            self->whenLobbyIsInFront([self, sales, goOn] {
+                waitFor(sales->activeSalePackages().empty() ? nullptr : ModalSaleMainQueue::Make(), &*self, goOn);
+            });
     });
 }
 

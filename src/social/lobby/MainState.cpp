@@ -1,9 +1,11 @@
 #include "social/lobby/MainState.h"
 
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "social/lobby/MainQueue.h"
 #include "social/lobby/ModalLobby.h"
 #include "tutorial/playback/Tutorials.h"
+#include "ui/input/ModalBlocker.h"
 
 using namespace engine;
 
@@ -24,8 +26,23 @@ REGISTER(MainState, MonoStateMachine) {
 }
 
 bool MainState::isLobbyInFront() const {
-    const auto &open = MonoModal::OpenModals();
-    return open.size() == 1 && open.front() && open.front()->object().component<ModalLobby>();
+    bool isOpen = false;
+    for (const Ref<MonoModal> &modal : MonoModal::OpenModals()) {
+        if (modal && !modal->object().component<ModalLobby>())
+            return false;
+        isOpen = isOpen || modal;
+    }
+    return isOpen && !ModalBlocker::IsAnyShadeUp();
+}
+
+void MainState::whenLobbyIsInFront(Owner owner, std::function<void()> show) const {
+    constexpr float glance = 0.2f;
+    if (isLobbyInFront())
+        return show();
+    after(glance, owner, [lobby = Ref(this), owner, show = std::move(show)] {
+        if (lobby)
+            lobby->whenLobbyIsInFront(owner, show);
+    });
 }
 
 void MainState::onCreation() {

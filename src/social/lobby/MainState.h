@@ -11,7 +11,10 @@ public:
     struct StateMainQueue;
     struct StateIdle : ParentState<MainState> {};
 
-    bool isLobbyInFront() const; // no dialog or page lies over it
+    bool isLobbyInFront() const; // no dialog, question or page lies over it
+    // The same, for a pop-up that nobody asked for: it never opens over a page in which the player reads or writes, and
+    // waits for the way back to the lobby.
+    void whenLobbyIsInFront(engine::Owner owner, std::function<void()> show) const;
 
 protected:
     void onCreation() override;
