@@ -13,7 +13,6 @@ class EmojiPlacer : public engine::Component {
     REGISTERED;
 
 public:
-    void setInput(const engine::Ref<engine::InputField> &input) { _input = input; }
     void tapEmoji();
 
     void started() override;

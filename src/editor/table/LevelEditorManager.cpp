@@ -38,7 +38,8 @@ REGISTER(LevelEditorManager, Component) {
 
 namespace {
 
-// Saving all levels.
+// Saving all levels opens each above this id and stores it anew, as the editor of today writes it. Those up to it are
+// finished and stay as they are.
 constexpr int lastLevelLeftAlone = 72;
 constexpr float secondsUntilSave = 1;
 constexpr float secondsPerLevel = 3;

@@ -32,8 +32,6 @@ public:
     using SucessfulViewEvent = engine::BoundEvent<>;
     using MLPayoutEvent = engine::Event<std::shared_ptr<MarrowenML>, Release>;
 
-    int placementID() const { return _placementID; }
-    void setPlacementID(int id) { _placementID = id; } // before the component is created
     // Withdraws the offer, as `unavailableBehaviour` says.
     void unavailable();
 

@@ -27,7 +27,6 @@ public:
     void turnOff();
     void worldSpaceOn() { ++_worldSpace; }
     void worldSpaceOff() { --_worldSpace; }
-    bool isInWorldSpace() const { return _worldSpace > 0; }
 
 private:
     int _offCount = 0;

@@ -36,11 +36,6 @@ void PlusMinusControl::setValue(std::int64_t value) {
     valueWasupdated();
 }
 
-void PlusMinusControl::setMinValue(int minValue) {
-    _minValue = minValue;
-    setValue(_value);
-}
-
 void PlusMinusControl::setMaxValue(int maxValue) {
     _maxValue = maxValue;
     setValue(_value);

@@ -17,9 +17,8 @@ class PlusMinusControl : public engine::Component {
 
 public:
     int value() const { return _value; }
-    // Each of these holds the value within the bounds and raises the event.
+    // Both hold the value within the bounds and raise the event.
     void setValue(std::int64_t value);
-    void setMinValue(int minValue);
     void setMaxValue(int maxValue);
 
     void tapMinusBig() { setValue(std::int64_t(_value) - incrementBig); }

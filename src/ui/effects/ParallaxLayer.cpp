@@ -12,8 +12,6 @@ REGISTER(ParallaxLayer, Component) {
 }
 
 void ParallaxLayer::started() {
-    _boundSizeX = object().transform().rect().width;
-    _startingPosition = object().transform().localPosition().x;
     if (_autoLoopPatternImage)
         PolishingUvRect::Scroll(_autoLoopPatternImage, &Rect::y, -1, _parallaxSpeed).loops(-1);
 }

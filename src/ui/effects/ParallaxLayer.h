@@ -10,16 +10,10 @@ class ParallaxLayer : public engine::Component {
 public:
     // Moves it by that way times its speed.
     void updatePositionHorizontal(float positionX);
-    // Its width and its local x at its start.
-    float boundSizeX() const { return _boundSizeX; }
-    float startingPosition() const { return _startingPosition; }
 
     void started() override;
 
 private:
     float _parallaxSpeed = 1;
     engine::Ref<engine::RawImage> _autoLoopPatternImage;
-
-    float _boundSizeX = 0;
-    float _startingPosition = 0;
 };
