@@ -13,6 +13,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
+#include "events/seasonal/AdventCalendar.h"
 #include "events/seasonal/ChickletAdventItem.h"
 #include "events/seasonal/SharedChristmasTree.h"
 #include "postgame/payouts/ModalItemReceived.h"
@@ -43,15 +44,16 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
     // The item comes with the day's first request. If midnight has passed since the last one, this sends it.
     void onFrame() override {
         const int today = _m->today();
-        const bool isUpToDate = today == _m->_currentDayOfEvent && (_m->_collectedToday == 1 || _m->needCatchup());
+        const bool isUpToDate =
+            today == _m->_currentDayOfEvent && (_m->_collectedToday || _m->calendar().needCatchup());
         if (!isUpToDate && std::exchange(_askedOnDay, today) != today)
             ServerBase::Null{whileIn(*this, [this](const auto &) { showNewDay(); })};
     }
 
     void showNewDay() {
         _m->readDay();
-        _m->_tabControl->selectById(_m->entryPage());
-        _m->flipPage(_m->entryPage()); // also when it is the same tab
+        _m->_tabControl->selectById(_m->calendar().entryPage());
+        _m->flipPage(_m->calendar().entryPage()); // also when it is the same tab
         _m->setUpRewards();
         _m->configureDecorate();
     }
@@ -63,7 +65,7 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
             _subscriptions.push_back(cell->onTapped.add(_m.get(), [this] { _m->configureDecorate(); }));
             _subscriptions.push_back(cell->onTapped.add(_m.get(), [this] { setItemNextState(); }));
         }
-        _m->flipPage(_m->entryPage());
+        _m->flipPage(_m->calendar().entryPage());
     }
 
     void setUpTabs() {
@@ -76,7 +78,7 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
                             {"inactiveItemSprite", picture},
                             {"modalChristmasEvent", Ref<engine::Object>(&object())}});
         }
-        _m->_tabControl->desiredId = _m->entryPage();
+        _m->_tabControl->desiredId = _m->calendar().entryPage();
         _m->_tabControl->fillWith(tabs);
         _subscriptions.push_back(_m->_tabControl->onTabSelected.add(_m.get(), [this](int id) { _m->flipPage(id); }));
     }
@@ -136,8 +138,6 @@ Ref<ModalChristmasEvent> ModalChristmasEvent::Make() {
 
 void ModalChristmasEvent::make(const EventSync::EventRef &event) {
     _christmasEvent = event;
-    _eventStartTime = event->startTime();
-    _weekLength = _unixDay * _daysPerTab;
     _devJoin->setActive(Game::Me()->isDev());
 
     _tree = SharedChristmasTree::Make();
@@ -157,71 +157,31 @@ void ModalChristmasEvent::make(const EventSync::EventRef &event) {
 int ModalChristmasEvent::today() const {
     if (const auto me = Game::Me(); me->isDev() && me->getInt("natural_eventday") != 1)
         return me->getInt("force_eventday");
-    return std::max(ServerTime::Now() - _eventStartTime, 0) / _unixDay;
+    return calendar().dayAt(ServerTime::Now());
 }
 
 void ModalChristmasEvent::readDay() {
     _currentDayOfEvent = today();
-    _currentWeek = _currentDayOfEvent / _daysPerTab;
-    _currentWeekStartTime = _eventStartTime + _weekLength * _currentWeek;
-    _userWeekStart = std::max(progress().startTime() - _eventStartTime, 0) / _weekLength;
-    _userWeekStartTime = _eventStartTime + _weekLength * _userWeekStart;
-    _userCurrentWeek = (now() - _userWeekStartTime) / _weekLength;
-    _collectedToday = 0;
-    readProgress();
+    _collectedToday = false;
+    readCollected();
 }
 
-void ModalChristmasEvent::readProgress() {
-    _iteration = progress().level();
+// An item that has come stays, also when midnight passes over the open dialog.
+void ModalChristmasEvent::readCollected() {
     if (ServerTime::Now() < progress().nextClaimTime().value_or(0))
-        _collectedToday = 1;
+        _collectedToday = true;
 }
 
-int ModalChristmasEvent::now() const {
-    return Game::Me()->isDev() ? _eventStartTime + _currentDayOfEvent * _unixDay : ServerTime::Now();
-}
-
-// The player holds items of an earlier week, and has got none in this one.
-bool ModalChristmasEvent::needCatchup() const {
-    const auto next = progress().nextClaimTime();
-    return next && *next < _currentWeekStartTime && hasCurrency();
-}
-
-bool ModalChristmasEvent::isCatchupDue() const {
-    return needCatchup() && now() >= _userWeekStartTime + _weekLength * (_iteration + 1);
-}
-
-bool ModalChristmasEvent::hasFinalCollectedThisWeek() const {
-    return _collectedToday == 1 && (_currentDayOfEvent + 1) % _daysPerTab == 0;
-}
-
-int ModalChristmasEvent::entryPage() const {
-    const int page = needCatchup() ? _userWeekStart + _iteration : _currentWeek + int(hasFinalCollectedThisWeek());
-    return std::min(page, _numberOfTabs - 1);
-}
-
-int ModalChristmasEvent::treeLevel() const {
-    if (isCatchupDue())
-        return _iteration + _userWeekStart;
-    if (_iteration > _currentWeek)
-        return _iteration;
-    return _currentWeek + int(hasFinalCollectedThisWeek() && !hasCurrency() && _currentWeek != _numberOfTabs - 1);
-}
-
-// What the player holds, and gets by coming on every day that is left of the week.
-int ModalChristmasEvent::itemsToReward() const {
-    if (_iteration > _currentWeek || (hasFinalCollectedThisWeek() && !hasCurrency()))
-        return _daysPerTab;
-    const int held = SeasonProgress::Collected();
-    return isCatchupDue() ? held : held + _daysPerTab - _currentDayOfEvent % _daysPerTab - _collectedToday;
-}
-
-const char *ModalChristmasEvent::stateOfDay(int day) const {
-    if (day < _currentDayOfEvent + _collectedToday)
-        return "StateCollected";
-    if (day == _currentDayOfEvent)
-        return "StateActive";
-    return day == _currentDayOfEvent + _collectedToday ? "StateNext" : "StateUpcoming";
+AdventCalendar ModalChristmasEvent::calendar() const {
+    return {.daysPerWeek = _daysPerTab,
+            .weeks = _numberOfTabs,
+            .startTime = _christmasEvent->startTime(),
+            .today = _currentDayOfEvent,
+            .collectedToday = _collectedToday,
+            .userStartTime = progress().startTime(),
+            .iteration = progress().level(),
+            .items = SeasonProgress::Collected(),
+            .nextClaimTime = progress().nextClaimTime()};
 }
 
 // --- The calendar ---
@@ -235,35 +195,33 @@ void ModalChristmasEvent::flipPage(int tabId) {
         cell.setName(month, day + 1);
         if (place < pictures.size())
             cell.setImage(pictures[place]);
-        cell.toStateByName(stateOfDay(day));
+        cell.toStateByName(calendar().stateOfDay(day));
     }
     configureDescriptionBox(tabId);
 }
 
 void ModalChristmasEvent::configureDescriptionBox(int tabId) {
-    const bool isOver = tabId < _currentWeek || (tabId == _currentWeek && hasFinalCollectedThisWeek());
+    const bool isOver = calendar().isPageOver(tabId);
     _fakeDecorateButton->setActive(!isOver);
     _descriptionText->setKey(isOver ? _collectedDescription : _defaultDescription);
 }
 
 void ModalChristmasEvent::configureDecorate() {
-    readProgress();
-    if (_iteration >= _numberOfTabs || (_currentWeek >= _numberOfTabs && !hasCurrency())) {
+    readCollected();
+    const AdventCalendar standing = calendar();
+    if (standing.isOver()) {
         toState<StateDone>();
         return;
     }
-    const bool isLastDay = _currentDayOfEvent + 1 == _daysPerTab * _numberOfTabs;
-    const bool isStageComplete = hasFinalCollectedThisWeek() && (_userCurrentWeek == _iteration || isLastDay);
-    const bool mayDecorate = isCatchupDue() || isStageComplete;
-    _descriptionBox->setActive(!mayDecorate);
-    _decorateButton->setActive(mayDecorate);
-    _tree->setLevel(treeLevel());
+    _descriptionBox->setActive(!standing.mayDecorate());
+    _decorateButton->setActive(standing.mayDecorate());
+    _tree->setLevel(standing.treeLevel());
 }
 
 void ModalChristmasEvent::setUpRewards() {
-    const int items = itemsToReward();
+    const AdventCalendar standing = calendar();
     for (const auto &row : *TypeSelect::Select("advent_payouts"))
-        if (row->getInt("iteration") == _iteration && row->getInt("level") == items) {
+        if (row->getInt("iteration") == standing.iteration && row->getInt("level") == standing.itemsToReward()) {
             TieInDataSource data;
             data.set("rewards", row->getMML("payout"));
             processAndDispatch(data);
@@ -295,7 +253,7 @@ void ModalChristmasEvent::afterDecorate(const ServerRequest &request) {
     configureDecorate();
     setUpRewards();
     // A player who catches up on the last day gets that day's item with the answer, and decorates once more.
-    if (_currentWeek == _numberOfTabs - 1 && hasFinalCollectedThisWeek() && !hasCurrency()) {
+    if (calendar().isLastDayDone()) {
         Server::AdventDone(_christmasEvent->subType(), nullptr);
         toState<StateDone>();
     } else {

@@ -8,6 +8,7 @@ class ChickletAdventItem;
 class MonoTray;
 class SharedChristmasTree;
 class TabControl;
+struct AdventCalendar;
 
 namespace engine {
 class Sprite;
@@ -44,18 +45,10 @@ private:
     void afterDecorate(const ServerRequest &request);
 
     SeasonProgress progress() const { return SeasonProgress(_christmasEvent->subType()); }
-    void readDay(); // and the progress
-    void readProgress();
-    int today() const; // a developer can choose it
-    int now() const;   // for a developer, the start of that day
-    int entryPage() const;
-    int treeLevel() const;
-    int itemsToReward() const;
-    const char *stateOfDay(int day) const;
-    bool hasCurrency() const { return SeasonProgress::Collected() > 0; }
-    bool needCatchup() const;
-    bool isCatchupDue() const;
-    bool hasFinalCollectedThisWeek() const;
+    void readDay();
+    void readCollected();
+    int today() const;               // a developer can choose it
+    AdventCalendar calendar() const; // on the day that the dialog shows
 
     engine::Ref<TabControl> _tabControl;
     engine::Ref<MonoTray> _calendarGrid;
@@ -80,15 +73,6 @@ private:
     std::vector<engine::Ref<ChickletAdventItem>> _chickletAdventItems;
     engine::Ref<SharedChristmasTree> _tree;
     EventSync::EventRef _christmasEvent;
-    static constexpr int _unixDay = 24 * 60 * 60;
-    int _eventStartTime = 0;
-    int _weekLength = 0;        // in seconds
-    int _currentDayOfEvent = 0; // days and weeks count from 0
-    int _currentWeek = 0;
-    int _currentWeekStartTime = 0;
-    int _userWeekStart = 0; // the week in which the player started
-    int _userWeekStartTime = 0;
-    int _userCurrentWeek = 0; // counted from that one
-    int _iteration = 0;       // stages decorated
-    int _collectedToday = 0;  // 0 or 1
+    int _currentDayOfEvent = 0; // the one that the dialog shows; days count from 0
+    bool _collectedToday = false;
 };
