@@ -1,12 +1,11 @@
 #include "core/actions/SetComponentValue.h"
 
-#include "core/reporting/Logging.h"
 #include "engine/object/Register.h"
 
 using namespace engine;
 
 REGISTER(SetComponentValue, ActionItem) {
-    field("component", &SetComponentValue::component);
+    field("component", &SetComponentValue::component).required();
     field("propertyName", &SetComponentValue::propertyName);
     field("_value", &SetComponentValue::_value);
 }
@@ -14,7 +13,7 @@ REGISTER(SetComponentValue, ActionItem) {
 void SetComponentValue::run(std::function<void()> callback) {
     const Field *property = component ? component->classInfo().field(propertyName) : nullptr;
     if (!property) {
-        Helpers::Log("Could not find property : " + propertyName);
+        complain("Could not find property : " + propertyName);
         return;
     }
     if (!property->set(*component, _value, sceneContext())) {

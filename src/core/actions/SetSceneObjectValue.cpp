@@ -3,7 +3,7 @@
 #include "engine/object/Register.h"
 
 REGISTER(SetSceneObjectValue, ActionItem) {
-    field("_target", &SetSceneObjectValue::_target);
+    field("_target", &SetSceneObjectValue::_target).required();
     field("active", &SetSceneObjectValue::active);
 }
 

@@ -78,14 +78,13 @@ TEST_F(ActionSequenceTest, EndsWhereAnItemCantDoItsWork) {
                             R"(<CallStaticMethod _className="Nobody" _choices="ringAll"/>)",
                             R"(<CallStaticMethod _className="Bell" _choices="ring" args="1, 2"/>)",
                             R"(<InstantiateClass _className="Visit" _choiceIndex="1" args="Ann"/>)",
-                            R"(<InstantiateClass _className="Visit" _choices="Visit"/>)"};
+                            R"(<InstantiateClass _className="Visit" _choices="Visit"/>)",
+                            R"(<SetComponentValue component="#scene" propertyName="mood"/>)"};
     for (const char *item : broken) {
         complaints.clear();
         EXPECT_TRUE(play({item, hideLast})->child("last")->isShown()) << item;
         EXPECT_EQ(complaints.size(), 1u) << item;
     }
-    EXPECT_TRUE(
-        play({R"(<SetComponentValue component="#scene" propertyName="mood"/>)", hideLast})->child("last")->isShown());
     EXPECT_EQ(calls, "");
 }
 
