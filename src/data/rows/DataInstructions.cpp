@@ -40,6 +40,14 @@ void define(MarrowenAuthority &authority, const ValueMap &instruction) {
     authority.addDef(nameOf(instruction, "object"), instruction["rowSets"].map());
 }
 
+void keep(const ValueMap &meta) {
+    const auto object =
+        MarrowenAuthorityServer::Singleton().get(convert::toText(meta["object_id"]), convert::toText(meta["object"]));
+    const auto rowSet = object->getRowSet(convert::toText(meta["row_set"]));
+    if (const auto row = rowSet ? rowSet->find(convert::toText(meta["key"])) : nullptr)
+        row->setPurgeTaget(false);
+}
+
 void applyOne(const ValueMap &instruction) {
     const std::string name = convert::toText(instruction["0"]);
     const ValueMap data = instruction["data"].map();
@@ -47,6 +55,8 @@ void applyOne(const ValueMap &instruction) {
         MarrowenAuthorityServer::Singleton().update(metaOf(instruction), data);
     else if (name == "delete")
         MarrowenAuthorityServer::Singleton().remove(metaOf(instruction));
+    else if (name == "keep")
+        keep(metaOf(instruction));
     else if (name == "TypeSet")
         TypeSelect::registerTable(std::make_shared<TypeTable>(nameOf(instruction, "table"), data));
     else if (name == "TypeAppend")

@@ -2,11 +2,14 @@
 
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "engine/base/Log.h"
 #include "postgame/payouts/ModalItemReceived.h"
+#include "server/requests/CommandTraits.h"
+#include "server/requests/HeldAnswers.h"
 
 using namespace engine;
 
-PayoutHold::PayoutHold() : _release(ServerRequest::ProcessResponsesPause(10)) {}
+PayoutHold::PayoutHold() : _release(HeldAnswers::holdPayouts(10)) {}
 
 ServerRequest::Callback PayoutHold::Answer(Payout payout, bool showFireworks, ServerRequest::Callback next) {
     return [=, hold = PayoutHold()](const ServerRequest::Ref &request) {
@@ -25,5 +28,8 @@ Ref<ModalItemReceived> PayoutHold::present(const Payout &payout, bool showFirewo
 }
 
 void PayoutHold::until(MonoModal &dialog) const {
+    if (const auto answered = ServerRequest::Answered(); answered && !CommandTraits::of(answered->method()).pays)
+        log::error("the counters don't wait for this payout: CommandTraits must say that " + answered->method() +
+                   " pays");
     dialog.then(nobody, _release);
 }

@@ -7,8 +7,9 @@ class MarrowenML;
 class ModalItemReceived;
 class MonoModal;
 
-// Holds the server's answers back until the player has seen a payout, so that the counters change when the icons land
-// and not before. For a command that pays, one line does it all:
+// Holds back what a command pays until the player has seen it, so that the counters change when the icons land and not
+// before. All other answers pass, but for rows that the payment changes too. `CommandTraits` names the commands that
+// pay; one line does it all:
 //
 //     ServerBase::ShopBuy(id, PayoutHold::Answer(item->getMML("payout"), true, Asking::successOrMessage(*this, …)));
 //

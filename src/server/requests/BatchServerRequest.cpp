@@ -60,6 +60,7 @@ void BatchServerRequest::done(const std::string &text) {
         answers = answer["batches"];
         if (!ServerAnswer::receive(answer))
             return;
+        ServerAnswer::apply(answer);
     } catch (const std::exception &error) {
         ServerAnswer::logUnreadable(error.what());
     }

@@ -11,6 +11,21 @@ CommandTraits CommandTraits::of(std::string_view command) {
         {"GameQuit", {.beginsOrEndsGame = true}},
 
         {"ErrorLog", {.reportsErrors = true}},
+
+        {"BonusCode", {.pays = true}},
+        {"ClaimMobileBonus", {.pays = true}},
+        {"GameLevelGroupClaim", {.pays = true}},
+        {"IAPProcess2", {.pays = true}},
+        {"IOSNotifBonus", {.pays = true}},
+        {"LoginRewardsGroupClaim2", {.pays = true}},
+        {"MessageOpenAttachment", {.pays = true}},
+        {"MissionClaim", {.pays = true}},
+        {"PeriodicCollect", {.pays = true}},
+        {"PeriodicTimeCollect", {.pays = true}},
+        {"RewardMilestoneClaim", {.pays = true}},
+        {"SalePackageBuy", {.pays = true}},
+        {"SalePackagesRecover", {.pays = true}},
+        {"ShopBuy", {.pays = true}},
     };
     const auto found = special.find(command);
     return found == special.end() ? CommandTraits() : found->second;

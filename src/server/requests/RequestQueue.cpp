@@ -6,6 +6,7 @@
 #include "engine/object/Waiting.h"
 #include "server/requests/BatchServerRequest.h"
 #include "server/requests/CommandTraits.h"
+#include "server/requests/HeldAnswers.h"
 
 using namespace engine;
 
@@ -53,8 +54,10 @@ void RequestQueue::RunNext() {
         return;
     const bool inOnePost = Config::BatchServerRequests();
     const auto takesCompany = [inOnePost](const ServerRequest::Ref &request) {
-        return request->_options.batchability == ServerRequest::Batchability::Batchable &&
-               (inOnePost || !CommandTraits::of(request->method()).beginsOrEndsGame);
+        // The rows of one post can't wait apart.
+        const bool goesAlone = inOnePost ? HeldAnswers::waitsForPayout(request->method())
+                                         : CommandTraits::of(request->method()).beginsOrEndsGame;
+        return request->_options.batchability == ServerRequest::Batchability::Batchable && !goesAlone;
     };
     constexpr std::ptrdiff_t largestBatch = 50; // the server takes no more
     auto &waiting = state->waiting;

@@ -26,7 +26,7 @@ bool ServerAnswer::callsForRepeat(const std::string &text, std::string_view comm
     return CommandTraits::of(command).needsAnswer && !json::decode(text).isMap();
 }
 
-bool ServerAnswer::receive(const ValueMap &answer, bool process) {
+bool ServerAnswer::receive(const ValueMap &answer) {
     if (answer.has("old_version")) {
         ServerRequest::DispatchOldVersion();
         return false;
@@ -38,11 +38,11 @@ bool ServerAnswer::receive(const ValueMap &answer, bool process) {
     }
     if (const Value *time = answer.find("time"))
         ServerTime::set(convert::toInt64(*time));
-    if (process && ServerRequest::ProcessResponsesPaused())
-        ServerRequest::ProcessResponsesQueue(answer);
-    else if (process)
-        ServerRequest::ProcessResponse(answer);
     return true;
+}
+
+void ServerAnswer::apply(const ValueMap &answer, bool waitsForPayout) {
+    ServerRequest::ProcessResponsesQueue(answer, waitsForPayout);
 }
 
 void ServerAnswer::logUnreadable(const std::string &why) {

@@ -15,9 +15,11 @@ engine::ValueMap parse(const std::string &text);
 // anew.
 bool callsForRepeat(const std::string &text, std::string_view command);
 
-// Sets the clock and applies the data instructions, or keeps them while answers are held back. False when the server
-// has nothing more to say to this game: it is too old, or its player is banned.
-bool receive(const engine::ValueMap &answer, bool process = true);
+// Sets the clock. False when the server has nothing more to say to this game: it is too old, or its player is banned.
+bool receive(const engine::ValueMap &answer);
+
+// Applies the data instructions, or keeps them while answers are held back.
+void apply(const engine::ValueMap &answer, bool waitsForPayout = false);
 
 // For developers.
 void logUnreadable(const std::string &why);

@@ -13,16 +13,15 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/net/Signature.h"
-#include "engine/object/Callbacks.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "server/requests/CommandTraits.h"
+#include "server/requests/HeldAnswers.h"
 #include "server/requests/RequestMaker.h"
 #include "server/requests/Secrets.h"
 #include "server/requests/ServerAnswer.h"
 
 #include <algorithm>
-#include <deque>
 #include <stdexcept>
 
 using namespace engine;
@@ -32,8 +31,7 @@ namespace {
 struct State {
     Event<> onOldVersion;
     Event<std::string, int> onUserBanned;
-    int holds = 0;
-    std::deque<ValueMap> heldBack; // answers, the oldest first
+    ServerRequest::Ref answered;
 };
 Static<State> state;
 
@@ -193,7 +191,10 @@ bool ServerRequest::read() {
     try {
         const ValueMap answer = ServerAnswer::parse(_raw);
         _parsed = answer;
-        return ServerAnswer::receive(answer, _options.process);
+        if (!ServerAnswer::receive(answer))
+            return false;
+        if (_options.process)
+            ServerAnswer::apply(answer, HeldAnswers::waitsForPayout(_method));
     } catch (const std::exception &error) {
         ServerAnswer::logUnreadable(error.what());
         reportUnreadable();
@@ -211,37 +212,28 @@ void ServerRequest::reportUnreadable() const {
 }
 
 void ServerRequest::performCallback() {
+    const Ref before = std::exchange(state->answered, shared_from_this());
     guarded([this] { _callback(shared_from_this()); });
+    state->answered = before;
+}
+
+ServerRequest::Ref ServerRequest::Answered() {
+    return state->answered;
 }
 
 std::function<void()> ServerRequest::ProcessResponsesPause(float autoRelease) {
-    ++state->holds;
-    return once(ProcessResponsesResume, autoRelease);
+    return HeldAnswers::holdAll(autoRelease);
 }
 
 void ServerRequest::ProcessResponsesResume() {
-    if (--state->holds < 0) {
-        state->holds = 0;
-        log::error("Pause Less than 0.  This should NEVER happen!");
-    }
-    if (ProcessResponsesPaused())
-        return;
-    while (!state->heldBack.empty()) {
-        const ValueMap answer = state->heldBack.front();
-        state->heldBack.pop_front();
-        try {
-            ProcessResponse(answer);
-        } catch (const std::exception &error) {
-            ServerAnswer::logUnreadable(error.what());
-        }
-    }
+    HeldAnswers::releaseAll();
 }
 
 int ServerRequest::ProcessReposonsePauseCount() {
-    return state->holds;
+    return HeldAnswers::count();
 }
-void ServerRequest::ProcessResponsesQueue(const ValueMap &item) {
-    state->heldBack.push_back(item);
+void ServerRequest::ProcessResponsesQueue(const ValueMap &item, bool waitsForPayout) {
+    HeldAnswers::add(item, waitsForPayout);
 }
 void ServerRequest::ProcessResponse(const ValueMap &response) {
     DataInstructions::apply(response);

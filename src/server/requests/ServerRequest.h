@@ -74,6 +74,7 @@ public:
     void setParsed(engine::Value parsed) { _parsed = std::move(parsed); }
     int runCount() const override { return _runCount; }
     void performCallback();
+    static Ref Answered(); // the one whose callback is running, if any
 
     // What every form tells, behind the command's own parameters: which command, from whom, by which game, and when.
     static void WriteCommonFields(ServerData &data, std::string command, std::string auth);
@@ -83,14 +84,16 @@ public:
     static void Request(ServerPost post, std::function<void(const std::string &answer)> callback,
                         std::function<void()> timeout);
 
-    // Holds back the data instructions of answers while an animation shows the state before them. The action releases
-    // the hold once; so does the time, when one is given.
+    // Holds back the data instructions of all answers while an animation shows the state before them. The action
+    // releases the hold once; so does the time, when one is given. For a payout use a `PayoutHold`, which lets pass
+    // what has nothing to do with it; it counts as a pause too.
     static std::function<void()> ProcessResponsesPause(float autoRelease = 0);
     static void ProcessResponsesResume();
     static bool ProcessResponsesPaused() { return ProcessReposonsePauseCount() > 0; }
     static int ProcessReposonsePauseCount();
-    static void ProcessResponsesQueue(const engine::ValueMap &item); // applied at the release
-    static void ProcessResponse(const engine::ValueMap &response);
+    // Applies an answer's data instructions, now or when nothing holds them back any more.
+    static void ProcessResponsesQueue(const engine::ValueMap &item, bool waitsForPayout = false);
+    static void ProcessResponse(const engine::ValueMap &response); // now
 
     // The server has nothing more to say to this game.
     static void DispatchOldVersion() { OnOldVersion().raise(); }

@@ -179,7 +179,7 @@ TEST_F(PayoutTest, AnswersAreHeldUntilTheDialogHasGoneInWhateverWay) {
     const auto purse = SharedCurrencyDisplay::Make(2);
     answer(R"({"code": 1, "payout": [)" + token("2", 60) + R"(], "ins": [{"0": "update", "data": {"amount": 100},
         "meta": {"object": "user", "object_id": "8", "row_set": "currencies", "key": "2"}}]})");
-    Server::Null{PayoutHold::Answer(nullptr, false, note("paid"))};
+    ServerBase::BonusCode("HOWDY", PayoutHold::Answer(nullptr, false, note("paid")));
     play(3);
     EXPECT_EQ(takeNotes(), "paid=1 ");
     EXPECT_EQ(words(&purse->object()), "40");
@@ -188,7 +188,7 @@ TEST_F(PayoutTest, AnswersAreHeldUntilTheDialogHasGoneInWhateverWay) {
     EXPECT_EQ(words(&purse->object()), "100");
 
     answer(R"({"code": 0})");
-    Server::Null{PayoutHold::Answer(kinds(1))};
+    ServerBase::BonusCode("HOWDY", PayoutHold::Answer(kinds(1)));
     play(1);
     EXPECT_FALSE(Scene::first<ModalItemReceived>());
     EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());

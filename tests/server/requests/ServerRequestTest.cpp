@@ -2,6 +2,7 @@
 #include "core/time/ServerTime.h"
 #include "engine/net/Signature.h"
 #include "engine/value/Digest.h"
+#include "server/requests/HeldAnswers.h"
 #include "tests/support/ServerTest.h"
 
 using namespace engine;
@@ -253,6 +254,37 @@ TEST_F(ServerRequestTest, HoldsRowsBackDuringAnimations) {
     EXPECT_EQ(seen, "");
     EXPECT_EQ(row()->getInt("coins"), 3);
     EXPECT_TRUE(MarrowenAuthority::SEND_EVENTS());
+}
+
+TEST_F(ServerRequestTest, APayoutHoldsBackOnlyItsOwnRows) {
+    for (const char *key : {"1", "2", "3"})
+        set(key, 1);
+    const auto release = HeldAnswers::holdPayouts(0);
+    const auto change = [&](const std::string &method, const std::string &content) {
+        answer(R"({"code": 1, )" + content + "}");
+        sendAlone(method);
+        play(0.2);
+        return currencies();
+    };
+    EXPECT_EQ(change("ShopBuy", R"("ins": [)" + money("1", 5) + "," + money("5", 5) + "]"), "1=1 2=1 3=1 ");
+    EXPECT_EQ(change("EventLeaders", R"("ins": [)" + money("1", 6) + "," + money("2", 6) + "]"), "1=1 2=6 3=1 ");
+    EXPECT_EQ(change("CurrencySync", allOf(money("1", 7) + "," + money("2", 7) + "," + money("4", 7))), "1=1 2=7 4=7 ")
+        << "the answer brings the whole row set";
+    EXPECT_EQ(takeNotes(), "ShopBuy=1 EventLeaders=1 CurrencySync=1 ");
+
+    std::string seen;
+    user("7")->getRowSet("currencies")->onUpdate.listen(nobody, [&](const auto &changed) {
+        seen += changed->rowKey() + "=" + changed->getString("amount") + " ";
+    });
+    release();
+    EXPECT_EQ(seen, "1=5 5=5 1=6 1=7 ") << "in their order";
+    EXPECT_EQ(currencies(), "1=7 2=7 4=7 ");
+
+    const auto again = HeldAnswers::holdPayouts(0);
+    change("ShopBuy", allOf(money("1", 8)));
+    EXPECT_EQ(change("EventLeaders", R"("ins": [)" + money("2", 9) + "]"), "1=7 2=7 4=7 ");
+    again();
+    EXPECT_EQ(currencies(), "1=8 2=9 ");
 }
 
 TEST_F(ServerRequestTest, ACallbackGoesWithItsOwner) {
