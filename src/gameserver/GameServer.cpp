@@ -182,6 +182,7 @@ std::string GameServer::command(const HttpMessage &request) {
     }
     ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);
     rows.tell(player, answer);
+    answer.set("revision", ++_revision);
     std::string text = encode(answer);
     const Handler *handler = Handlers::find(command.name); // null for a batch
     if (!id.empty() && (rows.hasSaved() || !handler || handler->effect != Effect::Reads))

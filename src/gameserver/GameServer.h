@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Time.h"
 #include "engine/net/HttpMessage.h"
 #include "engine/net/Signature.h"
 #include "gameserver/protocol/Chat.h"
@@ -83,6 +84,8 @@ private:
     Chat _chat;
     engine::Signature _signature;
     bool _isInsideGame;
+    // Tells the game which of two answers is the newer one, also when the server has started anew between them.
+    std::int64_t _revision = std::int64_t(engine::Time::utc() * 1000);
 };
 
 } // namespace gameserver

@@ -14,6 +14,9 @@ public:
         engine::ValueMap ofThese;
     };
 
+    AnswerRows() = default;
+    explicit AnswerRows(const engine::ValueMap &answer) { add(answer); }
+
     void add(const engine::ValueMap &answer);
     bool empty() const { return _rowSets.empty(); }
     Parts part(const engine::ValueMap &answer) const;

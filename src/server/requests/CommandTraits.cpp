@@ -5,10 +5,11 @@
 CommandTraits CommandTraits::of(std::string_view command) {
     static const std::map<std::string_view, CommandTraits> special{
         {"GameBefore", {.beginsOrEndsGame = true}},
-        // A game that was played can't be reported anew.
+        // A game that was played can't be reported anew, nor a power-up be taken back.
         {"GameAfterWin", {.beginsOrEndsGame = true, .needsAnswer = true}},
         {"GameAfterLoss", {.beginsOrEndsGame = true, .needsAnswer = true}},
         {"GameQuit", {.beginsOrEndsGame = true}},
+        {"GamePowerupUse", {.needsAnswer = true}},
 
         {"ErrorLog", {.reportsErrors = true}},
 

@@ -88,6 +88,10 @@ Event<int> &RequestQueue::OnActiveRequestCountChanged() {
     return state->onActiveRequestCountChanged;
 }
 
+bool RequestQueue::HasOthersUnderWay() {
+    return state->active > 1;
+}
+
 void RequestQueue::DispatchSocketError(std::function<void()> retry, const IServerRequest &request) {
     Helpers::Log("SOCKLET ERROR!", Helpers::LogServer);
     switch (request.runCount()) {

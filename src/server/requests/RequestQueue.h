@@ -34,6 +34,7 @@ public:
     static void ActiveRequestsIncrement();
     static void ActiveRequestsDescrement();
     static engine::Event<int> &OnActiveRequestCountChanged();
+    static bool HasOthersUnderWay(); // beside the one whose answer is dealt with
 
     // What follows a failed attempt: the next one, later and later, and in the end whenever the player says so.
     static void DispatchSocketError(std::function<void()> retry, const IServerRequest &request);

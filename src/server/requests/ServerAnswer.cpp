@@ -4,15 +4,21 @@
 #include "core/reporting/Logging.h"
 #include "core/time/ServerTime.h"
 #include "engine/base/Log.h"
+#include "engine/base/Static.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "server/requests/AnswerRows.h"
 #include "server/requests/CommandTraits.h"
 #include "server/requests/Secrets.h"
 #include "server/requests/ServerRequest.h"
 
 #include <stdexcept>
+#include <vector>
 
 using namespace engine;
+
+// The answers that came while others were under way, with their revisions: those others may be older.
+static Static<std::vector<std::pair<std::int64_t, AnswerRows>>> newest;
 
 ValueMap ServerAnswer::parse(const std::string &text) {
     std::string error;
@@ -42,7 +48,18 @@ bool ServerAnswer::receive(const ValueMap &answer) {
 }
 
 void ServerAnswer::apply(const ValueMap &answer, bool waitsForPayout) {
-    ServerRequest::ProcessResponsesQueue(answer, waitsForPayout);
+    ValueMap news = answer;
+    if (const Value *revision = answer.find("revision")) {
+        const std::int64_t age = convert::toInt64(*revision);
+        for (const auto &[newerAge, rows] : *newest)
+            if (newerAge > age)
+                news = rows.part(news).ofOthers;
+        if (ServerRequest::HasOthersUnderWay())
+            newest->emplace_back(age, AnswerRows(news));
+        else
+            newest->clear();
+    }
+    ServerRequest::ProcessResponsesQueue(news, waitsForPayout);
 }
 
 void ServerAnswer::logUnreadable(const std::string &why) {

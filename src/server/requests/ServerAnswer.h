@@ -18,7 +18,8 @@ bool callsForRepeat(const std::string &text, std::string_view command);
 // Sets the clock. False when the server has nothing more to say to this game: it is too old, or its player is banned.
 bool receive(const engine::ValueMap &answer);
 
-// Applies the data instructions, or keeps them while answers are held back.
+// Applies the data instructions, or keeps them while answers are held back. What a newer answer has told already stays:
+// commands may travel side by side, and one that is sent again is answered as at first.
 void apply(const engine::ValueMap &answer, bool waitsForPayout = false);
 
 // For developers.

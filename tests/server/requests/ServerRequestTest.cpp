@@ -287,6 +287,28 @@ TEST_F(ServerRequestTest, APayoutHoldsBackOnlyItsOwnRows) {
     EXPECT_EQ(currencies(), "1=8 2=9 ");
 }
 
+TEST_F(ServerRequestTest, TheNewestAnswerWins) {
+    const auto late = [this](int revision, const std::string &content, float delay) {
+        answers.push_back(
+            {200, R"({"code": 1, "revision": )" + std::to_string(revision) + ", " + content + "}", delay});
+    };
+    for (const char *key : {"1", "2", "3"})
+        set(key, 1);
+    late(1, R"("ins": [)" + money("1", 2) + "," + money("3", 2) + "," + money("5", 2) + "]", 0.7f);
+    late(2, allOf(money("1", 3) + "," + money("2", 3) + "," + money("6", 3)), 0.5f);
+    late(3, R"("ins": [)" + money("2", 4) + "," + money("4", 4) + R"(, {"0": "delete", "meta": )" + meta("6") + "}]",
+         0.1f);
+    for (const char *method : {"a", "b", "c"})
+        send(method, SendBehaviour::Immediate);
+    play(0.3);
+    EXPECT_EQ(currencies(), "1=1 2=4 3=1 4=4 ");
+    play(0.3);
+    EXPECT_EQ(currencies(), "1=3 2=4 4=4 ");
+    play(0.3);
+    EXPECT_EQ(currencies(), "1=3 2=4 4=4 ");
+    EXPECT_EQ(takeNotes(), "c=1 b=1 a=1 ");
+}
+
 TEST_F(ServerRequestTest, ACallbackGoesWithItsOwner) {
     const auto open = SceneObject::make("open"), closed = SceneObject::make("closed");
     for (const int amount : {2, 3})
