@@ -1,15 +1,19 @@
 #include "gameserver/rules/TableCheck.h"
 
+#include "engine/value/Convert.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/rules/Amount.h"
 #include "gameserver/rules/Condition.h"
+#include "gameserver/rules/Layout.h"
 #include "gameserver/town/Schedule.h"
 
+#include <set>
 #include <stdexcept>
 
 namespace gameserver {
 
 using engine::Value;
+using engine::convert::toText;
 
 namespace {
 
@@ -24,64 +28,85 @@ bool namesAmounts(std::string_view name) {
            name == "notif_incent";
 }
 
-void checkCell(std::string_view name, const Value &cell, const TableFile::Line &line) {
-    try {
-        if (namesCondition(name))
-            Condition{cell};
-        else if (namesAmounts(name))
-            checkAmounts(cell);
-    } catch (const std::invalid_argument &mistake) {
-        line.fail(std::string(name) + ": " + mistake.what());
-    }
+// Like all that read a cell here, throws std::invalid_argument for what the server doesn't understand.
+void checkCell(std::string_view column, const Value &cell) {
+    if (namesCondition(column))
+        Condition{cell};
+    else if (namesAmounts(column))
+        checkAmounts(cell);
 }
 
 // Or it would pay again with every renewal of its group.
-void checkMission(const TableFile::Line &line) {
-    const Condition goal(line.row["requires"]);
-    if (Condition(line.row["auto_trigger"]).isEmpty() && !goal.isEmpty() && !goal.asksForMore())
-        line.fail("a mission that comes anew must ask for more, as in \"needs 3 more wins\", without a \"req\"");
-}
-
-void checkSchedule(const TableFile::Line &line) {
-    try {
-        Schedule{line.row};
-    } catch (const std::invalid_argument &mistake) {
-        line.fail(mistake.what());
-    }
-}
-
-void checkBonusCode(const TableFile::Line &line) {
-    try {
-        if (const Value until = line.row["until"]; !until.isNone() && until != Value(""))
-            readMoment(std::string(until.text()));
-    } catch (const std::invalid_argument &mistake) {
-        line.fail(mistake.what());
-    }
+void checkMission(const engine::ValueMap &row) {
+    const Condition goal(row["requires"]);
+    if (Condition(row["auto_trigger"]).isEmpty() && !goal.isEmpty() && !goal.asksForMore())
+        throw std::invalid_argument(
+            "a mission that comes anew must ask for more, as in \"needs 3 more wins\", without a \"req\"");
 }
 
 // Or the server would write over a real player.
-void checkNeighbour(const TableFile::Line &line) {
-    if (const std::int64_t id = line.row["id"].integer(); id < 1 || id > neighbours::highestId)
-        line.fail("a neighbour needs an id from 1 to " + std::to_string(neighbours::highestId));
+void checkNeighbour(const engine::ValueMap &row) {
+    if (const std::int64_t id = row["id"].integer(); id < 1 || id > neighbours::highestId)
+        throw std::invalid_argument("a neighbour needs an id from 1 to " + std::to_string(neighbours::highestId));
+}
+
+void checkWhole(std::string_view table, const engine::ValueMap &row) {
+    if (table == "missions")
+        checkMission(row);
+    else if (table == "neighbours")
+        checkNeighbour(row);
+    else if (table == "calendar" || (table == "sales" && !toText(row["every"]).empty()))
+        Schedule{row};
+    else if (table == "bonus_codes" && !toText(row["until"]).empty())
+        readMoment(toText(row["until"]));
 }
 
 } // namespace
 
-void checkRow(std::string_view table, const TableFile::Line &line) {
-    for (const auto [column, cell] : line.row)
-        checkCell(column, cell, line);
+void checkRow(std::string_view table, const TableFile::Line &line, Mistakes &mistakes) {
+    const engine::ValueMap &row = line.row;
+    bool isUnderstood = true;
+    const auto check = [&](std::string_view column, const Value &cell) {
+        try {
+            checkCell(column, cell);
+        } catch (const std::invalid_argument &mistake) {
+            mistakes.add(line.place, std::string(column) + ": " + mistake.what());
+            isUnderstood = false;
+        }
+    };
+    for (const auto [column, cell] : row)
+        check(column, cell);
     if (table == "settings")
-        checkCell(line.row["name"].text(), line.row["value"], line);
-    if (table == "missions")
-        checkMission(line);
-    if (table == "calendar" || (table == "sales" && !line.row["every"].text().empty()))
-        checkSchedule(line);
+        check(row["name"].text(), row["value"]);
     if (table == "appointments")
-        checkCell("requires", line.row["active"], line);
-    if (table == "bonus_codes")
-        checkBonusCode(line);
-    if (table == "neighbours")
-        checkNeighbour(line);
+        check("requires", row["active"]);
+    try {
+        if (isUnderstood)
+            checkWhole(table, row);
+    } catch (const std::invalid_argument &mistake) {
+        mistakes.add(line.place, mistake.what());
+    }
+}
+
+void checkLevel(const TableFile::Line &line, Mistakes &mistakes) {
+    const Layout layout(line.row["layout"].text());
+    if (!layout.mistake().empty())
+        mistakes.add(line.place, layout.mistake());
+    else if (line.row["status"].text() == "Approved" && !layout.isPlayable())
+        mistakes.add(line.place, "an approved level has a round without cards");
+}
+
+void checkCalendar(const std::map<std::string, std::vector<TableFile::Line>> &tables, Mistakes &mistakes) {
+    const auto calendar = tables.find("calendar"), events = tables.find("events");
+    if (calendar == tables.end())
+        return;
+    std::set<std::string> types;
+    if (events != tables.end())
+        for (const TableFile::Line &line : events->second)
+            types.insert(line.id());
+    for (const TableFile::Line &line : calendar->second)
+        if (const std::string type = toText(line.row["type"]); !types.contains(type))
+            mistakes.add(line.place, "type: \"events\" has no row " + type);
 }
 
 } // namespace gameserver

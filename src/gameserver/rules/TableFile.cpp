@@ -39,29 +39,35 @@ bool hasId(const TableFile::Line &line) {
     return !engine::convert::toText(line.row["id"]).empty();
 }
 
-// Where rows go by their names, no two may have the same.
-void checkNames(const std::vector<TableFile::Line> &lines) {
-    std::map<std::string, const TableFile::Line *> byName;
-    for (const TableFile::Line &line : lines) {
+// Where rows go by their names, no two may have the same. Takes out the rows that it complains of.
+void checkNames(std::vector<TableFile::Line> &lines, Mistakes &mistakes) {
+    std::map<std::string, std::string> places; // by name
+    std::erase_if(lines, [&](const TableFile::Line &line) {
         const std::string name = nameOf(line.row);
-        if (name.empty() && !hasId(line))
-            line.fail("a row without an id needs a key or a name");
-        if (const auto [first, isNew] = byName.emplace(name, &line); !isNew && !name.empty())
-            line.fail("the name \"" + name + "\" is taken by " + first->second->place);
-    }
+        if (name.empty() && hasId(line))
+            return false;
+        const auto [first, isNew] = places.emplace(name, line.place);
+        if (name.empty())
+            mistakes.add(line.place, "a row without an id needs a key or a name");
+        else if (!isNew)
+            mistakes.add(line.place, "the name \"" + name + "\" is taken by " + first->second);
+        return name.empty() || !isNew;
+    });
 }
 
-void giveIds(std::vector<TableFile::Line> &lines) {
+void giveIds(std::vector<TableFile::Line> &lines, Mistakes &mistakes) {
     if (!std::ranges::all_of(lines, hasId))
-        checkNames(lines);
+        checkNames(lines, mistakes);
     std::map<std::string, const TableFile::Line *> byId;
     for (TableFile::Line &line : lines) {
         if (!hasId(line))
             line.row.set("id", makeId(nameOf(line.row)));
-        else if (!line.row["id"].isText() && line.row["id"].integer() >= firstMadeId)
-            line.fail("ids from " + std::to_string(firstMadeId) + " on are the server's own");
+        else if (line.row["id"].isText())
+            mistakes.add(line.place, "the id \"" + line.id() + "\" is no whole number");
+        else if (line.row["id"].integer() >= firstMadeId)
+            mistakes.add(line.place, "ids from " + std::to_string(firstMadeId) + " on are the server's own");
         if (const auto [first, isNew] = byId.emplace(line.id(), &line); !isNew)
-            line.fail("the id " + line.id() + " is taken by " + first->second->place);
+            mistakes.add(line.place, "the id " + line.id() + " is taken by " + first->second->place);
     }
 }
 
@@ -125,12 +131,8 @@ std::string TableFile::Line::id() const {
     return engine::convert::toText(row["id"]);
 }
 
-void TableFile::Line::fail(const std::string &reason) const {
-    throw std::runtime_error(place + ": " + reason);
-}
-
-TableFile::TableFile(const engine::Folder &folder, std::string_view chatAddress)
-    : _folder(folder), _chatAddress(chatAddress) {
+TableFile::TableFile(const engine::Folder &folder, std::string_view chatAddress, Mistakes &mistakes)
+    : _folder(folder), _chatAddress(chatAddress), _mistakes(&mistakes) {
     for (const Line &item : read("items"))
         _items.set(item.row["name"].text(), item.row);
 }
@@ -139,7 +141,7 @@ std::vector<TableFile::Line> TableFile::read(const std::string &table) const {
     std::vector<Line> lines;
     for (const std::string &file : files(table))
         readFile(file, lines);
-    giveIds(lines); // from the English names alone
+    giveIds(lines, *_mistakes); // from the English names alone
     for (Line &line : lines)
         joinLanguages(line.row);
     giveAllColumns(lines);
@@ -192,16 +194,19 @@ void TableFile::readFile(const std::string &file, std::vector<Line> &lines) cons
     const std::string path = _folder.path(file);
     const auto content = _folder.read(file);
     if (!content)
-        throw std::runtime_error(path + ": can't be read");
+        return _mistakes->add(path, "can't be read");
     std::vector<std::string> columns;
     for (const auto &[number, cells] : engine::tsv::read(*content)) {
         if (columns.empty()) {
             columns = cells;
+            for (auto column = columns.begin(); column != columns.end(); ++column)
+                if (!column->empty() && std::find(columns.begin(), column, *column) != column)
+                    _mistakes->add(path + ":" + std::to_string(number), "the column " + *column + " stands here twice");
             continue;
         }
-        Line &line = lines.emplace_back(Line{{}, path + ", line " + std::to_string(number)});
+        Line &line = lines.emplace_back(Line{{}, path + ":" + std::to_string(number)});
         if (cells.size() > columns.size())
-            line.fail("more cells than columns");
+            _mistakes->add(line.place, "more cells than columns");
         for (std::size_t i = 0; i < columns.size(); ++i)
             line.row.set(columns[i], i < cells.size() ? cell(cells[i]) : Value(""));
     }
@@ -220,7 +225,8 @@ void TableFile::readWords(const std::string &table, Line &line) const {
             const std::string owner = table.substr(table.rfind('/') + 1) + "_" + line.id();
             row.set(column, tokens(isPrice ? ">=" : "+=", text.substr(6), owner));
         } catch (const std::invalid_argument &mistake) {
-            line.fail(mistake.what());
+            _mistakes->add(line.place, std::string(column) + ": " + mistake.what());
+            row.set(column, "[]");
         }
     }
     line.row = row;
@@ -245,7 +251,7 @@ Value TableFile::tokens(std::string_view operation, std::string_view amounts, co
         const std::string name(words.substr(words.starts_with(more) ? more.size() : 0));
         const Value item = _items.has(name) ? _items[name] : _items[name + "s"]; // "1 gem"
         if (!item.isMap())
-            throw std::invalid_argument("no item is called \"" + name + "\"");
+            throw std::invalid_argument("no item is called \"" + name + "\"; items.tsv lists them all");
         ValueMap token{
             {"type", "cell"},           {"rowSet", item["rowSet"]}, {"rowKey", engine::convert::toText(item["rowKey"])},
             {"column", item["column"]}, {"operator", operation},    {"target", target}};

@@ -2,6 +2,7 @@
 
 #include "engine/device/Folder.h"
 #include "engine/value/ValueMap.h"
+#include "gameserver/rules/Mistakes.h"
 
 #include <string>
 #include <string_view>
@@ -14,8 +15,9 @@ namespace gameserver {
 // "gives 40 coins, 1 wild"; the items that they name stand in a table of their own.
 class TableFile {
 public:
-    // The items are in the folder's "items.tsv". In every cell, {chat} stands for that address.
-    TableFile(const engine::Folder &folder, std::string_view chatAddress);
+    // The items are in the folder's "items.tsv". In every cell, {chat} stands for that address. What is wrong in a file
+    // is added to the mistakes, which must outlive the reader.
+    TableFile(const engine::Folder &folder, std::string_view chatAddress, Mistakes &mistakes);
 
     // The same items, for the tables of another folder.
     TableFile in(const engine::Folder &folder) const;
@@ -23,16 +25,13 @@ public:
     // A row, and where it stands.
     struct Line {
         engine::ValueMap row;
-        std::string place; // file and line
+        std::string place; // "file:line"
 
         std::string id() const;
-        // Throws std::runtime_error with the place.
-        [[noreturn]] void fail(const std::string &reason) const;
     };
 
     // The rows of "TABLE.tsv", then those of the files in the folder "TABLE" by their names; one of the two is enough.
-    // A row without an id gets one that follows from its column "key", or else "name". Throws std::runtime_error with
-    // the file and line of a mistake.
+    // A row without an id gets one that follows from its column "key", or else "name".
     std::vector<Line> read(const std::string &table) const;
 
     // The text of a file that reads as these rows. They have the same columns, and no tabs in their cells. The columns
@@ -49,6 +48,7 @@ private:
     engine::Folder _folder;
     engine::ValueMap _items; // by name
     std::string _chatAddress;
+    Mistakes *_mistakes;
 };
 
 } // namespace gameserver

@@ -3,11 +3,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
-#include "gameserver/rules/TableCheck.h"
-
-#include <filesystem>
-#include <set>
-#include <stdexcept>
+#include "gameserver/rules/TableSources.h"
 
 namespace gameserver {
 
@@ -16,29 +12,10 @@ using engine::ValueMap;
 
 namespace {
 
-ValueMap readMap(const engine::Folder &folder, std::string_view file) {
-    std::string error;
-    const Value value = engine::json::decode(folder.read(file).value_or(""), &error);
-    if (!value.isMap())
-        throw std::runtime_error(folder.path(file) + ": " + (error.empty() ? "not a JSON object" : error));
-    return value.map();
-}
-
-// Each is a file or a folder.
-std::set<std::string> tablesIn(const std::string &place) {
-    std::set<std::string> names;
-    for (const auto &entry : std::filesystem::directory_iterator(place))
-        if (entry.is_directory() || entry.path().extension() == ".tsv")
-            names.insert(entry.path().stem());
-    return names;
-}
-
-ValueMap readRows(const TableFile &reader, const std::string &place, const std::string &table) {
+ValueMap rowsOf(const TableSources::Lines &lines) {
     ValueMap rows;
-    for (const TableFile::Line &line : reader.read(place + "/" + table)) {
-        checkRow(table, line);
+    for (const TableFile::Line &line : lines)
         rows.set(line.id(), line.row);
-    }
     return rows;
 }
 
@@ -49,15 +26,16 @@ std::string hashOf(const ValueMap &rows) {
 } // namespace
 
 Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
-    : _objects(readMap(folder, "objects.json")), _newPlayer(readMap(folder, "newPlayer.json")) {
-    const TableFile reader(folder, chatAddress);
-    for (const std::string &name : tablesIn(folder.path("tables"))) {
-        const ValueMap rows = readRows(reader, "tables", name);
+    : Tables(TableSources(folder, chatAddress)) {}
+
+Tables::Tables(const TableSources &sources) : _objects(sources.objects), _newPlayer(sources.newPlayer) {
+    sources.mistakes.throwIfAny();
+    for (const auto &[name, lines] : sources.tables) {
+        const ValueMap rows = rowsOf(lines);
         _tables.emplace(name, Table{rows, hashOf(rows)});
     }
-    if (folder.exists("private"))
-        for (const std::string &name : tablesIn(folder.path("private")))
-            _private.set(name, readRows(reader, "private", name));
+    for (const auto &[name, lines] : sources.privateTables)
+        _private.set(name, rowsOf(lines));
 }
 
 Value Tables::cell(std::string_view table, std::int64_t id, std::string_view column) const {

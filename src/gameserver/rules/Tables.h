@@ -11,11 +11,14 @@
 
 namespace gameserver {
 
+struct TableSources;
+
 // What designers decide: the game tables, the rows of a new player, and which rows players and clubs have at all. Read
 // from text files once, when the server starts; only the staff's levels change afterwards.
 class Tables {
 public:
-    // Throws std::runtime_error with the file and line of a mistake. In every cell, {chat} stands for that address.
+    // Throws std::runtime_error with the files and lines of all mistakes. In every cell, {chat} stands for that
+    // address.
     Tables(const engine::Folder &folder, std::string_view chatAddress);
 
     struct Table {
@@ -41,6 +44,8 @@ public:
     const engine::ValueMap &newPlayer() const { return _newPlayer; }
 
 private:
+    explicit Tables(const TableSources &sources);
+
     std::map<std::string, Table, std::less<>> _tables;
     engine::ValueMap _private; // rows by table
     engine::ValueMap _objects;

@@ -73,7 +73,8 @@ std::int64_t tokens::target(const Value &token, int level) {
 
 ValueList tokens::readChecked(const Value &markup) {
     if (!toText(markup).empty() && !markup.isNumber() && !decoded(markup).isList())
-        throw std::invalid_argument("neither a list of tokens nor amounts in words");
+        throw std::invalid_argument(
+            "this is neither words such as \"needs 3 wins\" or \"gives 40 coins\" nor a list of tokens");
     return read(markup);
 }
 

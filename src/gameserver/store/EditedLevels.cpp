@@ -1,8 +1,7 @@
 #include "gameserver/store/EditedLevels.h"
 
 #include "engine/base/Log.h"
-#include "gameserver/rules/Layout.h"
-#include "gameserver/rules/TableFile.h"
+#include "gameserver/rules/TableCheck.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
 
@@ -18,16 +17,6 @@ namespace {
 
 constexpr const char *table = "editedLevels";
 constexpr const char *file = "editedLevels.tsv";
-
-void check(const TableFile::Line &line) {
-    const Layout layout(line.row["layout"].text());
-    if (!line.row["id"].isNumber())
-        line.fail("a level needs a number as its id");
-    if (!layout.mistake().empty())
-        line.fail(layout.mistake());
-    if (line.row["status"].text() == "Approved" && !layout.isPlayable())
-        line.fail("an approved level has a round without cards");
-}
 
 } // namespace
 
@@ -50,8 +39,11 @@ EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const s
 }
 
 void EditedLevels::read(const engine::Folder &assets) {
-    const std::vector<TableFile::Line> lines = TableFile(assets, "").in(*_folder).read(table);
-    std::ranges::for_each(lines, check);
+    Mistakes mistakes;
+    const std::vector<TableFile::Line> lines = TableFile(assets, "", mistakes).in(*_folder).read(table);
+    for (const TableFile::Line &line : lines)
+        checkLevel(line, mistakes);
+    mistakes.throwIfAny();
     for (const TableFile::Line &line : lines)
         put(line.row);
 }

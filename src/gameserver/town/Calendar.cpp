@@ -2,14 +2,11 @@
 
 #include "gameserver/rules/Tables.h"
 
-#include <stdexcept>
-
 namespace gameserver {
 
 Calendar::Calendar(const Tables &tables) {
     for (const auto [id, row] : tables.rows("calendar"))
-        if (!tables.rows("events").has(keyOf(_schedules.emplace_back(row.map()).type())))
-            throw std::runtime_error("the row " + std::string(id) + " of \"calendar\": its type isn't in \"events\"");
+        _schedules.emplace_back(row.map());
 }
 
 std::vector<Run> Calendar::running(std::int64_t time) const {

@@ -13,7 +13,6 @@ class Tables;
 //     if (const auto run = command.calendar.running(EventType::Puzzle, command.now))
 class Calendar {
 public:
-    // Throws std::runtime_error when a row names a type that the table "events" lacks.
     explicit Calendar(const Tables &tables);
 
     // In the order of the table. Of several runs of one type, the first.

@@ -143,7 +143,7 @@ TEST_F(EditorCommandsTest, ADamagedFileStopsAServerButNoGame) {
     server.emplace(gameserver::GameServer::Setup{assets, Folder::persistent().path("players.db"), {}, "", true});
     EXPECT_EQ(server->tables().cell("levels", 7, "layout").text(), oneCard);
     ASSERT_EQ(complaints.size(), 1u);
-    EXPECT_NE(complaints[0].find("editedLevels.tsv, line 2"), std::string::npos);
+    EXPECT_NE(complaints[0].find("editedLevels.tsv:2"), std::string::npos);
     EXPECT_TRUE(Folder::persistent().exists("editedLevels.tsv.damaged"));
 }
 

@@ -45,7 +45,8 @@ TEST_F(ConditionTest, IsMetAsInTheGame) {
 TEST_F(ConditionTest, WhatIsNotUnderstoodIsAMistakeInTheTable) {
     const std::vector<std::pair<std::string, std::string>> cases{
         {R"([{"type":"method","method":"IsLucky"}])", R"(requires: the server doesn't understand the type "method")"},
-        {"need 3 more wins", "requires: neither a list of tokens nor amounts in words"},
+        {"need 3 more wins",
+         "requires: this is neither words such as \"needs 3 wins\" or \"gives 40 coins\" nor a list of tokens"},
         {"gives 3 wins", R"(requires: the server doesn't understand the operator "+=")"},
         {"needs lineal/1/2 wins", R"(requires: the server doesn't understand the amount "lineal/1/2")"},
         {R"([]|[{"type":"chanceDrop","group":1}])", R"(payout: the server doesn't understand the type "chanceDrop")"},
@@ -60,7 +61,7 @@ TEST_F(ConditionTest, WhatIsNotUnderstoodIsAMistakeInTheTable) {
             start();
             ADD_FAILURE() << cells;
         } catch (const std::runtime_error &error) {
-            EXPECT_EQ(error.what(), assets + "/tables/missions.tsv, line 2: " + mistake);
+            EXPECT_EQ(error.what(), assets + "/tables/missions.tsv:2: " + mistake);
         }
     }
 }

@@ -7,6 +7,7 @@
 #include <filesystem>
 
 using engine::Value;
+using gameserver::Mistakes;
 using gameserver::TableFile;
 
 namespace {
@@ -15,27 +16,32 @@ const engine::Folder &folder() {
     return engine::Folder::persistent();
 }
 
-Value read(std::string_view text) {
+Value read(std::string_view text, Mistakes &mistakes) {
     folder().write("items.tsv",
                    "name\trowSet\trowKey\tcolumn\ngems\tcurrencies\t1\tamount\nwild\tpower_ups\t1\tamount\n");
     folder().write("table.tsv", text);
     engine::ValueMap rows;
-    for (const TableFile::Line &line : TableFile(folder(), "ws://here").read("table"))
+    for (const TableFile::Line &line : TableFile(folder(), "ws://here", mistakes).read("table"))
         rows.set(line.id(), line.row);
     return rows;
 }
 
-std::string mistake(std::string_view text) {
-    try {
-        read(text);
-        return "none";
-    } catch (const std::runtime_error &error) {
-        std::string what = error.what();
-        const std::string path = folder().path("") + "/";
+Value read(std::string_view text) {
+    Mistakes mistakes;
+    const Value rows = read(text, mistakes);
+    mistakes.throwIfAny();
+    return rows;
+}
+
+std::vector<std::string> mistakesIn(std::string_view text) {
+    Mistakes mistakes;
+    read(text, mistakes);
+    std::vector<std::string> all = mistakes.all();
+    const std::string path = folder().path("") + "/";
+    for (std::string &what : all)
         for (std::size_t place; (place = what.find(path)) != what.npos;)
             what.erase(place, path.size());
-        return what;
-    }
+    return all;
 }
 
 } // namespace
@@ -54,12 +60,20 @@ TEST(TableFileTest, ReadsCellsAsDesignersWriteThem) {
     EXPECT_EQ(rows["6"]["cost"].text(), "1.50");
 }
 
-TEST(TableFileTest, NamesTheLineOfAMistake) {
-    EXPECT_EQ(mistake("id\tcost\n1\tneeds 5 gmes\n"), "table.tsv, line 2: no item is called \"gmes\"");
-    EXPECT_EQ(mistake("id\n1\n1\n"), "table.tsv, line 3: the id 1 is taken by table.tsv, line 2");
-    EXPECT_EQ(mistake("id\n1\t2\n"), "table.tsv, line 2: more cells than columns");
-    EXPECT_EQ(mistake("cost\n5\n"), "table.tsv, line 2: a row without an id needs a key or a name");
-    EXPECT_EQ(mistake("id\n1000000000\n"), "table.tsv, line 2: ids from 1000000000 on are the server's own");
+TEST(TableFileTest, NamesEachMistakeWithItsLine) {
+    EXPECT_EQ(mistakesIn("id\tcost\tcost\n"
+                         "1\t\tneeds 5 gmes\n"
+                         "1\t\t\t2\n"
+                         "\t5\n"
+                         "1000000000\n"
+                         "second\n"),
+              (std::vector<std::string>{"table.tsv:1: the column cost stands here twice",
+                                        "table.tsv:3: more cells than columns",
+                                        "table.tsv:4: a row without an id needs a key or a name",
+                                        "table.tsv:3: the id 1 is taken by table.tsv:2",
+                                        "table.tsv:5: ids from 1000000000 on are the server's own",
+                                        "table.tsv:6: the id \"second\" is no whole number",
+                                        "table.tsv:2: cost: no item is called \"gmes\"; items.tsv lists them all"}));
 }
 
 TEST(TableFileTest, JoinsTheFilesOfAFolderAndNumbersTheirRows) {
@@ -70,8 +84,8 @@ TEST(TableFileTest, JoinsTheFilesOfAFolderAndNumbersTheirRows) {
     // Players' rows may hold such an id, so it must never change.
     EXPECT_EQ(rows["1397716988"]["text"].text(), "Buy");
     EXPECT_EQ(rows.map().size(), 3u);
-    EXPECT_EQ(mistake("id\tkey\n7\tShop.BUY\n"),
-              "table/shop.tsv, line 2: the name \"Shop.BUY\" is taken by table.tsv, line 2");
+    EXPECT_EQ(mistakesIn("id\tkey\n7\tShop.BUY\n"),
+              std::vector<std::string>{"table/shop.tsv:2: the name \"Shop.BUY\" is taken by table.tsv:2"});
     std::filesystem::remove_all(folder().path("table"));
 }
 
