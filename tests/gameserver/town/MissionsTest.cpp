@@ -2,6 +2,8 @@
 #include "engine/value/Convert.h"
 #include "tests/gameserver/TablesFixture.h"
 
+#include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
@@ -10,26 +12,46 @@ constexpr int day = 24 * 60 * 60;
 
 class MissionsTest : public TablesFixture {
 protected:
-    std::set<int> live() {
-        std::set<int> ids;
-        for (int id = 101; id <= 120; ++id)
-            if (client->number("missions", std::to_string(id), "active") == 1)
+    // The shipped daily missions. Each list takes turns; one without a slot is always there.
+    std::vector<std::vector<std::string>> turns() const {
+        std::map<std::string, std::vector<std::string>> slots;
+        for (const auto [id, mission] : server->tables().rows("missions"))
+            if (mission["group"].integer() == 1)
+                slots[mission["slot"].integer() ? engine::convert::toText(mission["slot"])
+                                                : "always " + std::string(id)]
+                    .emplace_back(id);
+        std::vector<std::vector<std::string>> turns;
+        for (const auto &[slot, missions] : slots)
+            turns.push_back(missions);
+        return turns;
+    }
+    std::set<std::string> live() {
+        std::set<std::string> ids;
+        for (const auto &[id, mission] : client->rows("missions"))
+            if (mission["active"].integer() == 1)
                 ids.insert(id);
         return ids;
     }
     auto statistic(const std::string &name) { return client->number("stats", name, "c"); }
 };
 
-TEST_F(MissionsTest, BringsFourADayFromMidnightAndAllWithinAWeek) {
+TEST_F(MissionsTest, TakeTurnsFromMidnightToMidnight) {
     start();
-    std::set<int> seen;
-    for (int days = 0; days < 7; ++days, clock.step(day)) {
+    const auto all = turns();
+    ASSERT_GE(all.size(), 4u);
+    const std::size_t longest = std::ranges::max(all, {}, &std::vector<std::string>::size).size();
+    std::set<std::string> seen;
+    for (std::size_t days = 0; days < longest; ++days, clock.step(day)) {
         client->ask("MissionSync");
         EXPECT_EQ(client->number("mission_groups", "1", "last_reset_time") % day, 0);
-        EXPECT_EQ(live().size(), 4u);
-        seen.merge(live());
+        const std::set<std::string> today = live();
+        for (const auto &rivals : all)
+            EXPECT_EQ(std::ranges::count_if(rivals, [&](const auto &id) { return today.contains(id); }), 1);
+        seen.insert(today.begin(), today.end());
     }
-    EXPECT_EQ(seen.size(), 20u);
+    for (const auto &rivals : all)
+        for (const std::string &id : rivals)
+            EXPECT_TRUE(seen.contains(id)) << id;
 }
 
 TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
@@ -39,7 +61,7 @@ TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
         clock.setUtc(now);
         client->ask("MissionSync");
         EXPECT_EQ(client->number("mission_groups", "1", "last_reset_time"), std::int64_t(now) / day * day);
-        EXPECT_EQ(live().size(), 4u);
+        EXPECT_EQ(live().size(), turns().size());
     }
 }
 

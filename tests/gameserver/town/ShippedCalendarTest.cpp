@@ -25,10 +25,10 @@ protected:
                    ? std::string(tables.cell("event_themes", theme, "event_panel").text())
                    : "";
     }
-    // The middle of each hour, over the turn of a year and a leap day.
+    // The middle of each hour, over the seasonal events of two winters and a leap day.
     static std::vector<std::int64_t> moments() {
         std::vector<std::int64_t> all;
-        for (std::int64_t time = readMoment("2027-03-01T00:30"); time < readMoment("2028-03-15"); time += hour)
+        for (std::int64_t time = readMoment("2026-12-01T00:30"); time < readMoment("2028-03-15"); time += hour)
             all.push_back(time);
         return all;
     }
