@@ -25,7 +25,7 @@ constexpr std::array componentChecks = {checkClips,         checkTween,    check
                                         checkInlineSprites, checkReceiver, checkSounds,     checkTutorialStep};
 constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkTranslationsOfTables, checkSoundsOfTables,
                                    checkTutorialsOfTables};
-constexpr std::array sourceChecks = {checkCommands, checkColumns};
+constexpr std::array sourceChecks = {checkCommands, checkColumns, checkGameTables};
 
 std::size_t loadResources() {
     std::size_t count = 0;

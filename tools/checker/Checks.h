@@ -50,6 +50,9 @@ void checkTutorialsOfTables();
 void checkCommands(const std::vector<SourceFile> &sources);
 // What the game server reads by name is written somewhere, and what it writes is read.
 void checkColumns(const std::vector<SourceFile> &sources);
+// Something reads what stands in the game server's tables, and what they name exists. TableReferences.cpp says which
+// column names what.
+void checkGameTables(const std::vector<SourceFile> &sources);
 
 // --- For checks ---
 

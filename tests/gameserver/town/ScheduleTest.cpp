@@ -23,6 +23,7 @@ TEST(ScheduleTest, ReadsTheClock) {
     const Schedule evenings = schedule("2020-01-01T17:00", "3 days", "4 hours");
     const Schedule february = schedule("2020-02-01", "1 year", "1 month");
     const Schedule months = schedule("2020-01-01", "1 month", "1 month");
+    const Schedule once = schedule("2027-05-01", "999 years", "3 days");
     struct Case {
         const Schedule &schedule;
         std::int64_t now, start, end, next;
@@ -33,6 +34,7 @@ TEST(ScheduleTest, ReadsTheClock) {
         {february, at(2028y / 1 / 31), at(2027y / 2 / 1), at(2027y / 3 / 1), at(2028y / 2 / 1)},
         {february, at(2028y / 2 / 29), at(2028y / 2 / 1), at(2028y / 3 / 1), at(2029y / 2 / 1)},
         {months, at(2037y / 12 / 31, 23h), at(2037y / 12 / 1), at(2038y / 1 / 1), at(2038y / 1 / 1)},
+        {once, at(2050y / 1 / 1), at(2027y / 5 / 1), at(2027y / 5 / 4), at(3026y / 5 / 1)},
     };
     for (const Case &one : cases) {
         const auto run = one.schedule.latest(one.now).value();

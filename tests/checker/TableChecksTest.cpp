@@ -1,0 +1,139 @@
+#include "engine/object/Resources.h"
+#include "engine/value/Pattern.h"
+#include "tests/support/EngineTest.h"
+#include "tools/checker/Checks.h"
+#include "tools/checker/SourceFile.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+using namespace engine;
+
+namespace {
+
+// All that the code reads of the tables, and tables with which all is well. "|" stands for the tabs.
+std::map<std::string, std::string> sound() {
+    return {
+        {"src/Goods.cpp", R"(
+const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages"};
+void read(const TypeRow &row) {
+    row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
+    row.getString("from"), row.getString("every"), row.getString("lasts"), row.getInt("type");
+    row.getMML("req_ml"), row.getMML("payout"), row.getString("sprite"), row.getString("layout");
+    row.getString("status") == "Approved" && settingInt("hint_time");
+}
+)"},
+        {"src/core/config/SettingId.h", "inline constexpr int ForcedLevels = 5; // \"hint\"\n"},
+        {"assets/templates/lobby.xml", "<object><!-- it's \"huge\" --><Text text='{level, streak}'/></object>"},
+        {"assets/gameserver/objects.json", R"({"user": {"stats": ["stat"], "power_ups": ["type"]}})"},
+        {"assets/gameserver/newPlayer.json", "{\"stats\": {\"wins\": {}},\n\"power_ups\": {\"1\": {}}}"},
+        {"assets/gameserver/items.tsv", "name|rowSet|rowKey|column\nwins|stats|wins|level\n"},
+        {"assets/gameserver/tables/languages.tsv", "id|code\n1|en\n2|de\n"},
+        {"assets/gameserver/tables/rarities.tsv", "id|name|name.de|remark\n1|Rare|Selten|{none}\n"},
+        {"assets/gameserver/tables/power_ups.tsv", "id|rarity|active|req_ml\n1|1|1|needs 3 wins\n2|0||[]\n"},
+        {"assets/gameserver/tables/events.tsv", "id|streak\n4|1\n"},
+        {"assets/gameserver/tables/calendar.tsv", "id|type|from|every|lasts\n1|4|2027-01-01|1 week|1 day\n"},
+        {"assets/gameserver/tables/levels.tsv",
+         "id|status|layout\n"
+         R"(1|Approved|{"rounds":[[{"x":0,"y":0,"z":1,"cardNum":0,"face_down":0,"rot":0}]]})"
+         "\n"},
+        {"assets/gameserver/tables/settings.tsv", "id|name|value\n5|forced_levels|[]\n6|hint_time|3\n"},
+    };
+}
+
+struct Slip {
+    const char *file, *right, *wrong;
+    std::vector<std::string> complaints;
+};
+
+const Slip slips[] = {
+    {"rarities.tsv", "name|", "nmae|", {"rarities.tsv:1: nmae: nothing reads this column; is it name?"}},
+    {"rarities.tsv",
+     "remark",
+     "huge",
+     {"rarities.tsv:1: huge: nothing reads this column; one for people is called \"remark\""}},
+    {"rarities.tsv",
+     "name.de",
+     "name.ed",
+     {"rarities.tsv:1: name.ed: what stands behind the dot is no code of \"languages\"; there is de, en"}},
+    {"rarities.tsv", "\n1|", "\n1|Common\n1|", {"rarities.tsv:3: the id 1 is taken by rarities.tsv:2"}},
+    {"power_ups.tsv", "1|1|1", "1|7|1", {"power_ups.tsv:2: rarity: no row of \"rarities\" has the id 7; there is 1"}},
+    {"power_ups.tsv", "1|1|1", "1|1|yes", {"power_ups.tsv:2: active: \"yes\" is no number"}},
+    {"power_ups.tsv",
+     "needs 3 wins",
+     "needs 3 wns",
+     {"power_ups.tsv:2: req_ml: no item is called \"wns\"; items.tsv lists them all"}},
+    {"power_ups.tsv",
+     "needs 3 wins",
+     "need 3 wins",
+     {"power_ups.tsv:2: req_ml: this is neither words such as \"needs 3 wins\" or \"gives 40 coins\" nor a list of "
+      "tokens"}},
+    {"power_ups.tsv",
+     "needs 3 wins",
+     R"([{"type":"cell","rowSet":"stats","rowKey":"losses","column":"level","operator":">=","target":3}])",
+     {"power_ups.tsv:2: req_ml: newPlayer.json has no statistic losses; there is wins"}},
+    {"power_ups.tsv",
+     "req_ml\n",
+     "req_ml|sprite\n3|0|1||icons/wild\n",
+     {"power_ups.tsv:2: sprite: there is no picture icons/wild"}},
+    {"power_ups.tsv",
+     "req_ml\n",
+     "req_ml|sprite\n3|0|1||[\"fair\",\"tent\"]\n",
+     {"power_ups.tsv:2: sprite: there is no bundle fair"}},
+    {"calendar.tsv", "1|4", "1|5", {"calendar.tsv:2: type: \"events\" has no row 5"}},
+    {"calendar.tsv",
+     "1 week",
+     "weekly",
+     {"calendar.tsv:2: \"weekly\" is no length of time such as 4 hours, 3 days, 2 weeks, 1 month or 1 year"}},
+    {"levels.tsv", "Approved", "Aproved", {"levels.tsv:2: status: nothing in the game knows the word \"Aproved\""}},
+    {"levels.tsv", "\"x\":0", "\"x\":\"0\"", {"levels.tsv:2: a card has no usable \"x\""}},
+    {"levels.tsv",
+     "\"x\":0",
+     "\"x\":1200",
+     {"levels.tsv:2: layout: in round 1 the card at 1200, 0 reaches out of the field; see tools/levels/README.md"}},
+    {"settings.tsv", "hint_time", "hint_tiem", {"settings.tsv:3: name: nothing reads a setting hint_tiem"}},
+    {"settings.tsv", "forced_levels", "force_levels", {"settings.tsv:2: name: nothing reads a setting force_levels"}},
+    {"items.tsv", "stats|", "stat|", {"items.tsv:2: wins: objects.json has no row set stat for user; is it stats?"}},
+    {"newPlayer.json", "\"1\"", "\"9\"", {"newPlayer.json:2: no row of \"power_ups\" has the id 9; there is 1, 2"}},
+};
+
+class TableChecksTest : public EngineTest {
+protected:
+    ~TableChecksTest() override { std::filesystem::remove_all(_folder); }
+
+    // What the check says, without the folders of the file names.
+    std::vector<std::string> check(const std::map<std::string, std::string> &files) {
+        for (auto [name, text] : files) {
+            if (name.ends_with(".tsv"))
+                std::ranges::replace(text, '|', '\t');
+            const std::filesystem::path path = _folder + "/" + name;
+            std::filesystem::create_directories(path.parent_path());
+            std::ofstream(path) << text;
+        }
+        Resources::setFolders({_folder + "/assets"});
+        checkGameTables(SourceFile::below(_folder + "/src"));
+        const engine::Pattern folders(_folder + "/([a-z]+/)*");
+        std::vector<std::string> said = std::exchange(complaints, {});
+        for (std::string &complaint : said)
+            complaint = folders.replaceAll(complaint, "");
+        return said;
+    }
+
+private:
+    std::string _folder = testing::TempDir() + "tables" + std::to_string(getpid());
+};
+
+} // namespace
+
+TEST_F(TableChecksTest, NameEachSlipOnce) {
+    EXPECT_EQ(check(sound()), std::vector<std::string>());
+    for (const Slip &slip : slips) {
+        auto files = sound();
+        const auto file = std::ranges::find_if(files, [&](const auto &one) { return one.first.ends_with(slip.file); });
+        const std::size_t at = file->second.find(slip.right);
+        ASSERT_NE(at, std::string::npos) << slip.right;
+        file->second.replace(at, std::string_view(slip.right).size(), slip.wrong);
+        EXPECT_EQ(check(files), slip.complaints) << slip.wrong;
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class SourceFile;
+
+// What the game's code and its templates call by name: each text between quotes there. The columns of game tables, and
+// much that stands in them, are read by such names, so a name that nothing calls does nothing.
+class SourceNames {
+public:
+    explicit SourceNames(const std::vector<SourceFile> &code);
+
+    bool has(std::string_view name) const;
+    // Whether the code reads a column of that name, and wherever it does as a number or as markup.
+    bool isNumber(std::string_view column) const { return _numbers.contains(column) && !_texts.contains(column); }
+    // Whether a setting of that name is read by the number of its row; see SettingId.h.
+    bool isNumbered(std::string_view setting) const;
+
+private:
+    void readTexts(const SourceFile &file);
+
+    using Names = std::set<std::string, std::less<>>;
+    Names _names, _numbers, _texts, _settingIds;
+    mutable std::optional<Names> _templates; // read when the code lacks a name
+};

@@ -1,0 +1,102 @@
+#include "tools/checker/TableMarkup.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Folder.h"
+#include "engine/object/reading/JsonFile.h"
+#include "engine/value/Convert.h"
+#include "gameserver/rules/Tokens.h"
+#include "tools/checker/TableTargets.h"
+
+using namespace engine;
+using convert::toText;
+using gameserver::TableFile;
+
+namespace {
+
+using Names = CheckedTables::Names;
+
+Names keysOf(const ValueMap &map) {
+    Names keys;
+    for (const auto [key, value] : map)
+        keys.emplace(key);
+    return keys;
+}
+
+std::string problemOfRowSet(const std::string &object, const std::string &rowSet, const CheckedTables &tables) {
+    const Names known = keysOf(tables.sources().objects[object].map());
+    return known.contains(rowSet)
+               ? ""
+               : "objects.json has no row set " + rowSet + " for " + object + probably(rowSet, known);
+}
+
+// The keys of some row sets are the ids of a game table; those of the statistics stand in newPlayer.json.
+std::string problemOfKey(const std::string &object, const std::string &rowSet, const std::string &key,
+                         const CheckedTables &tables) {
+    if (tables.sources().objects[object][rowSet][0].text() == "type")
+        return target::row(rowSet)({key, {}, tables});
+    const Names known = keysOf(tables.sources().newPlayer[rowSet].map());
+    return rowSet != "stats" || known.contains(key) ? ""
+                                                    : "newPlayer.json has no statistic " + key + probably(key, known);
+}
+
+// Of what has "rowSet", "rowKey" and "column": an item, or a token of markup.
+std::string problemOf(const Value &cell, const CheckedTables &tables) {
+    const std::string object = cell["object"].isNone() ? "user" : toText(cell["object"]);
+    const std::string rowSet = toText(cell["rowSet"]), column = toText(cell["column"]);
+    if (std::string problem = problemOfRowSet(object, rowSet, tables); !problem.empty())
+        return problem;
+    if (std::string problem = problemOfKey(object, rowSet, toText(cell["rowKey"]), tables); !problem.empty())
+        return problem;
+    return tables.code().has(column) ? "" : "nothing knows a column " + column;
+}
+
+std::string nameOf(const Value &cell) {
+    return toText(cell["rowSet"]) + "/" + toText(cell["rowKey"]) + "/" + toText(cell["column"]);
+}
+
+void complain(const std::string &place, const std::string &column, const std::string &problem) {
+    if (!problem.empty())
+        log::error(place + ": " + column + ": " + problem);
+}
+
+// Also those within other tokens. A mistake in an item is told once, there.
+void checkTokens(const Value &markup, const TableFile::Line &line, const std::string &column, const Names &items,
+                 const CheckedTables &tables) {
+    for (const Value &token : gameserver::tokens::read(markup)) {
+        if (token["type"].text() == "cell" && !items.contains(nameOf(token)))
+            complain(line.place, column, problemOf(token, tables));
+        checkTokens(token["req"], line, column, items, tables);
+        checkTokens(token["ml"], line, column, items, tables);
+    }
+}
+
+} // namespace
+
+void checkMarkup(const Folder &folder, const CheckedTables &tables) {
+    Names items;
+    gameserver::Mistakes known;
+    for (const TableFile::Line &item : TableFile(folder, "", known).read("items")) {
+        items.insert(nameOf(item.row));
+        complain(item.place, toText(item.row["name"]), problemOf(item.row, tables));
+    }
+    for (const auto *all : {&tables.sources().tables, &tables.sources().privateTables})
+        for (const auto &[name, lines] : *all)
+            for (const TableFile::Line &line : lines)
+                for (const auto [column, cell] : line.row)
+                    if (cell.text().starts_with("[{") || cell.text().starts_with("[["))
+                        checkTokens(cell, line, std::string(column), items, tables);
+}
+
+void checkNewPlayer(const Folder &folder, const CheckedTables &tables) {
+    const JsonFile file = JsonFile::read(folder.path("newPlayer.json"));
+    for (const auto [rowSet, rows] : tables.sources().newPlayer) {
+        if (const std::string problem = problemOfRowSet("user", std::string(rowSet), tables); !problem.empty()) {
+            file.complain({rowSet}, problem);
+            continue;
+        }
+        for (const auto [key, row] : rows.map())
+            if (const std::string problem = problemOfKey("user", std::string(rowSet), std::string(key), tables);
+                !problem.empty())
+                file.complain({rowSet, key}, problem);
+    }
+}
