@@ -3,6 +3,7 @@
 #include "core/contexts/Game.h"
 #include "core/reporting/Logging.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "core/time/TickingTimer.h"
 #include "data/player/User.h"
 #include "engine/base/Static.h"
@@ -77,7 +78,7 @@ void EventSync::onCreation() {
     const bool knowsEvents = !kept->_Events.list().empty();
     if (knowsEvents)
         processServerData();
-    if (!knowsEvents || !samePlayer || ServerTime::Now() >= kept->_NextSync)
+    if (!knowsEvents || !samePlayer || !Helpers::IsStillAhead(kept->_NextSync, answerLasts))
         updateEvents();
 }
 

@@ -87,8 +87,6 @@ void beginLoginRewards(Command &command) {
         if (!own.exists() || own.number("start_time") != group["start_time"].integer()) {
             own.set("type_id", group["id"]).set("start_time", group["start_time"]).set("end_time", group["end_time"]);
             offerRewardAfter(command, own.set("next_claim_time", command.now), group, -1);
-        } else if (own.number("next_claim_time") > nextMidnight(command)) { // claimed while the clock was ahead
-            own.set("next_claim_time", nextMidnight(command));
         }
     }
 }

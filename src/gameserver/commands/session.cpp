@@ -10,9 +10,9 @@
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/PlainText.h"
-#include "gameserver/rules/Statistics.h"
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
+#include "gameserver/town/WrongClock.h"
 
 namespace gameserver {
 
@@ -47,32 +47,8 @@ void sendPlayer(Command &command) {
         club.send();
 }
 
-// What was done while the clock was a year ahead would otherwise keep the player waiting for that year.
-void pullBackCooldowns(const Command &command) {
-    for (const auto &[rowSet, column] : {std::pair{"personal", "periodic_time"},
-                                         {"personal", "alliance_last_created"},
-                                         {"personal", "alliance_news_seen"},
-                                         {"ad_placements", "last_used"},
-                                         {"sale_packages", "buy_time"},
-                                         {"currencies", "sync_last"}})
-        for (Row *row : command.rows.all("user", command.player, rowSet))
-            if (row->number(column) > command.now)
-                row->set(column, command.now);
-}
-
-// Days are counted in UTC.
-void countDaysInARow(const Command &command) {
-    Row &visits = command.secret("visits");
-    const std::int64_t today = command.now / secondsOfDay, last = visits.number("day");
-    if (today == last)
-        return;
-    visits.set("day", today).set("in_a_row", today == last + 1 ? visits.number("in_a_row") + 1 : 1);
-    keepBest(command, Statistic::DaysInARow, visits.number("in_a_row"));
-}
-
 void logSession(Command &command) {
-    countDaysInARow(command);
-    pullBackCooldowns(command);
+    pullBackWaits(command);
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
     command.user().set("last_request", command.now);

@@ -6,6 +6,7 @@
 #include "gameserver/people/Letter.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/people/PenFriends.h"
+#include "gameserver/rules/Statistics.h"
 #include "gameserver/town/ClubWeek.h"
 #include "gameserver/town/Collections.h"
 #include "gameserver/town/Leaderboard.h"
@@ -13,6 +14,7 @@
 #include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tournament.h"
 #include "gameserver/town/Tracks.h"
+#include "gameserver/town/WrongClock.h"
 
 #include <algorithm>
 
@@ -99,8 +101,24 @@ void beginRuns(const Command &command) {
 // By this others see who is online. Not every request writes it.
 void notePresence(const Command &command) {
     constexpr std::int64_t precision = 60;
-    if (Row &user = command.user(); std::abs(command.now - user.number("last_request")) >= precision)
+    Row &user = command.user();
+    const std::int64_t sinceLast = command.now - user.number("last_request");
+    if (sinceLast <= -precision)
+        pullBackWaits(command);
+    if (std::abs(sinceLast) >= precision)
         user.set("last_request", command.now);
+}
+
+// Days are counted in UTC. A clock that is put back ends no streak.
+void countDaysInARow(const Command &command) {
+    Row &visits = command.secret("visits");
+    const std::int64_t today = command.now / secondsOfDay, last = visits.number("day");
+    if (today == last)
+        return;
+    visits.set("day", today);
+    if (today > last)
+        visits.set("in_a_row", today == last + 1 ? visits.number("in_a_row") + 1 : 1);
+    keepBest(command, Statistic::DaysInARow, visits.number("in_a_row"));
 }
 
 } // namespace
@@ -111,6 +129,7 @@ bool earnsPrizeOfPlace(const Command &command, const Run &run) {
 
 void settle(const Command &command) {
     notePresence(command);
+    countDaysInARow(command);
     neighbours::moveIn(command);
     endRuns(command);
     collections::settleGoals(command);

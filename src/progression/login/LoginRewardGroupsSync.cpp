@@ -112,7 +112,12 @@ void LoginRewardGroupsSync::onBeforeDelete(LoginRewardGroup &group) {
 
 void LoginRewardGroupsSync::mainQueue(std::function<void()> callback) {
     _callback = std::move(callback);
-    nextGroup();
+    // There is one each day. The server hasn't yet heard that the clock was put back since the last one.
+    constexpr int day = 24 * 60 * 60;
+    if (std::ranges::any_of(_loginRewardGroups, [](const auto &group) { return group->timeLeft() > day; }))
+        Sync(continuation());
+    else
+        nextGroup();
 }
 
 void LoginRewardGroupsSync::nextGroup() {

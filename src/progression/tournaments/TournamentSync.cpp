@@ -3,6 +3,7 @@
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/player/User.h"
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
@@ -80,7 +81,8 @@ void TournamentSync::BootStrap(const Callback &callback) {
 void TournamentSync::onCreation() {
     MonoStateMachine::onCreation();
     toState<StateIdle>();
-    if (ServerTime::Now() >= kept->_NextSync || kept->_KnownID != Game::Me()->id() || kept->_Tournaments.empty())
+    const bool isUpToDate = Helpers::IsStillAhead(kept->_NextSync, firstAnswerLasts);
+    if (!isUpToDate || kept->_KnownID != Game::Me()->id() || kept->_Tournaments.empty())
         syncTournaments(nullptr);
     else
         processServerData(nullptr);

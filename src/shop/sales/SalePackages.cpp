@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "engine/object/Register.h"
@@ -50,7 +51,7 @@ Sales sorted(Sales sales) {
 void SalePackages::created() {
     if (known->player.lock() != Game::Me())
         *known = {Game::Me(), {}, 0};
-    if (!Game::Me() || ServerTime::get() - known->lastCheck <= secondsBetweenChecks)
+    if (!Game::Me() || Helpers::IsStillAhead(known->lastCheck + secondsBetweenChecks + 1, secondsBetweenChecks + 1))
         return finishWaiting();
     ServerBase::SalePackagesGet([self = Ref(this)](const ServerRequest::Ref &request) {
         guarded([&] { learn(request->parsed()["sales"].list()); });

@@ -5,6 +5,7 @@
 #include "core/contexts/Game.h"
 #include "core/start/RunParameters.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/Progress.h"
@@ -121,7 +122,8 @@ void MainQueue::offerLoginRewards(const GoOn &goOn) {
 }
 
 void MainQueue::offerGifts(const GoOn &goOn) {
-    if (!mayReceiveGifts() || ServerTime::get() - secondsBetweenGiftChecks < _LastFacebookGiftCheck)
+    if (!mayReceiveGifts() ||
+        Helpers::IsStillAhead(_LastFacebookGiftCheck + secondsBetweenGiftChecks, secondsBetweenGiftChecks))
         return goOn();
     _LastFacebookGiftCheck = ServerTime::get();
     ModalFacebookGifts::HasPendingGift([self = Ref(this), goOn](bool pending) {
