@@ -23,6 +23,9 @@ namespace {
 
 Static<ResolveML::TopUpRules> rules([] { return ResolveML::TopUpRules::BuyAll; });
 
+// The attempt whose top-up the player has agreed to, until the server has answered.
+Static<std::weak_ptr<const void>> toppingUp;
+
 using Cell = std::shared_ptr<MarrowenMLLeafCell>;
 
 Cell currencyOf(const MarrowenML::ML &token) {
@@ -115,7 +118,18 @@ bool ResolveML::canDoTopUp() const {
     return !tokens.empty() && std::ranges::all_of(tokens, isForSale);
 }
 
+// Whoever asks again meanwhile may want what is on its way: it would be charged twice.
+bool ResolveML::refusesSecondTopUp() const {
+    if (toppingUp->expired())
+        return false;
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.PURCHASE_IN_PROGRESS"));
+    fail();
+    return true;
+}
+
 void ResolveML::doTopUp() const {
+    if (refusesSecondTopUp())
+        return;
     _attempt->topUpMap = unitsToBuy(*_attempt->ml);
     _attempt->topUpTotalCost = MarrowenML::Make("[]");
     for (const auto &[currency, units] : _attempt->topUpMap)
@@ -135,15 +149,20 @@ std::string ResolveML::nameOfCost() const {
 }
 
 void ResolveML::topUpConfirm() const {
-    if (_attempt->topUpTotalCost->canAfford())
-        ServerBase::CurrencyTopUp(_attempt->topUpMap,
-                                  Asking::orMessage([*this](const auto &request) { afterTopUp(*request); }));
-    else
+    if (refusesSecondTopUp())
+        return;
+    if (!_attempt->topUpTotalCost->canAfford()) {
         ResolveML(
             _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, _attempt->fail);
+        return;
+    }
+    *toppingUp = _attempt;
+    ServerBase::CurrencyTopUp(_attempt->topUpMap,
+                              Asking::orMessage([*this](const auto &request) { afterTopUp(*request); }));
 }
 
 void ResolveML::afterTopUp(const ServerRequest &request) const {
+    toppingUp->reset();
     request.succeeded() ? success() : fail();
 }
 

@@ -11,7 +11,8 @@ class MarrowenML;
 class ServerRequest;
 
 // Helps the player to afford a price: by a quick purchase, by topping up a currency, or not at all. Constructing one
-// begins. Copies are the same attempt, so the dialogs and commands that it waits for keep it until it has ended.
+// begins. Copies are the same attempt, so the dialogs and commands that it waits for keep it until it has ended. Only
+// one top-up is under way at a time.
 class ResolveML {
 public:
     // What a top-up buys: the shortfall alone, or the whole price.
@@ -41,6 +42,7 @@ private:
 
     bool isOnly(int currency) const;
     void buy(std::string_view target, int category) const;
+    bool refusesSecondTopUp() const;
     std::string nameOfCost() const;
 
     std::shared_ptr<Attempt> _attempt;
