@@ -199,8 +199,3 @@ void ChickletShopCategory::tapDetails() {
 void ChickletShopCategory::onBought(const SalePackages::Sale &sale, MonoModal &) {
     reportPurchase(sale, *this);
 }
-
-void ChickletShopCategory::onDestruction() {
-    MonoChicklet::onDestruction();
-    giveUp();
-}

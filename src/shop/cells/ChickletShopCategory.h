@@ -19,9 +19,6 @@ public:
     void tapBuy();
     void tapDetails();
 
-protected:
-    void onDestruction() override;
-
 private:
     struct StateSale;
     struct StateLarge;

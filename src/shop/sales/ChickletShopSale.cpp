@@ -49,11 +49,6 @@ void ChickletShopSale::onFrame() {
         SaleDisplay::showTimeLeft(*_sale, *_timeLeft);
 }
 
-void ChickletShopSale::onDestruction() {
-    giveUp();
-    MonoChicklet::onDestruction();
-}
-
 void ChickletShopSale::tapBuy() {
     if (!_sale || isBuying())
         return;

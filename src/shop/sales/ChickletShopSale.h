@@ -24,7 +24,6 @@ private:
     struct StateOldSale : MonoState {}; // in one display, when it is too long for that
 
     void onFrame() override;
-    void onDestruction() override;
     void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) override;
     void setUpTokens();
 

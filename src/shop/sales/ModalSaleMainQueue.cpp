@@ -92,11 +92,6 @@ void ModalSaleMainQueue::dropBoughtOut() {
     show();
 }
 
-void ModalSaleMainQueue::onDestruction() {
-    giveUp();
-    MonoModal::onDestruction();
-}
-
 void ModalSaleMainQueue::turn(int step) {
     const int count = int(_sales.size());
     if (count < 2 || isBuying())

@@ -32,7 +32,6 @@ private:
 
     void onMake() override;
     void onFrame() override;
-    void onDestruction() override;
     void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) override;
 
     void dropBoughtOut();

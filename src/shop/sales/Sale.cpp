@@ -97,6 +97,14 @@ bool Sale::isCoolingDown() const {
     return ServerTime::get() - ownNumber("buy_time") <= cooldown();
 }
 
+int Sale::coolDownLeft() const {
+    return std::max(0, ownNumber("buy_time") + cooldown() + 1 - ServerTime::get());
+}
+
+bool Sale::comesBack() const {
+    return !isBoughtOut() && cooldown() > 0 && isCoolingDown() && (endTime() == -1 || coolDownLeft() < timeLeft());
+}
+
 bool Sale::isAvailable() {
     const bool available =
         !isCoolingDown() && ServerTime::get() >= startTime() && !ended() && _visibleReq->canAfford() && !isBoughtOut();

@@ -2,12 +2,14 @@
 
 #include "core/contexts/Game.h"
 #include "core/reporting/BigData.h"
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/ui/Button.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "postgame/payouts/ModalItemReceived.h"
+#include "postgame/payouts/PayoutHold.h"
 #include "ui/dialogs/ModalMessage.h"
 
 using namespace engine;
@@ -17,44 +19,64 @@ static void report(std::string_view event, const SalePackages::Sale &sale, const
                         {{"sale_id", sale.id()}, {"objectName", cell.object().name()}});
 }
 
+// Kept by the store or the command that it waits for. Like any purchase it holds the server's answers back.
+class SaleBuyer::Purchase : public SalePackages::IBuySalePackageDelegate {
+public:
+    Purchase(Delegate<SaleBuyer> view, std::shared_ptr<SalePackages::Sale> sale, Ref<Button> button)
+        : _view(std::move(view)), _sale(std::move(sale)), _button(std::move(button)) {}
+
+    void onSaleExpired() override { refuse(LocalizationLoader::GetLocalized("Source.SALE_HAS_EXPIRED")); }
+    void onMaxBuys() override {
+        if (_sale->comesBack())
+            refuse(LocalizationLoader::GetLocalized("Source.SALE_COOLS_DOWN",
+                                                    {Helpers::TimeToHuman(_sale->coolDownLeft(), 2, false)}));
+        else
+            refuse(LocalizationLoader::GetLocalized("Source.BUY_LIMIT"));
+    }
+    void onSuccess(const ServerRequest::Ref &, const PublishingIAP::PurchaseEvent &) override {
+        const Ref<MonoModal> payoutDialog = _hold.present(_sale->payout(), true);
+        _view.tell(&SaleBuyer::endBuying);
+        _view.tell(&SaleBuyer::onBought, *_sale, std::ref(*payoutDialog));
+    }
+    void onFail() override { giveUp(); }
+    void onCannotAffordMML(const std::shared_ptr<MarrowenML> &cost) override {
+        giveUp();
+        ResolveML(
+            cost, [view = _view, sale = _sale, button = _button] { view.tell(&SaleBuyer::buy, view, sale, button); },
+            nullptr);
+    }
+
+private:
+    void refuse(std::string_view reason) {
+        giveUp();
+        ModalMessage::Make(reason);
+    }
+    void giveUp() {
+        _hold.release();
+        _view.tell(&SaleBuyer::endBuying);
+    }
+
+    Delegate<SaleBuyer> _view;
+    std::shared_ptr<SalePackages::Sale> _sale;
+    Ref<Button> _button;
+    PayoutHold _hold;
+};
+
 void SaleBuyer::buy(Delegate<SaleBuyer> self, const std::shared_ptr<SalePackages::Sale> &sale,
                     const Ref<Button> &button) {
     const auto packages = Game::Context<SalePackages>();
     if (isBuying() || !sale || !packages)
         return;
-    _self = self;
-    _wanted = sale;
+    _isBuying = true;
     _button = button;
     _button->setInteractable(false);
-    _pause.emplace();
-    packages->buy(sale->id(), self);
+    packages->buy(sale->id(), std::make_shared<Purchase>(std::move(self), sale, button));
 }
 
-void SaleBuyer::onSuccess(const ServerRequest::Ref &, const PublishingIAP::PurchaseEvent &) {
-    onBought(*_wanted, *finish().present(_wanted->payout(), true));
-}
-
-void SaleBuyer::onCannotAffordMML(const std::shared_ptr<MarrowenML> &cost) {
-    giveUp();
-    ResolveML(
-        cost, [self = _self, sale = _wanted, button = _button] { self.tell(&SaleBuyer::buy, self, sale, button); },
-        nullptr);
-}
-
-void SaleBuyer::refuse(std::string_view key) {
-    giveUp();
-    ModalMessage::Make(LocalizationLoader::GetLocalized(key));
-}
-
-void SaleBuyer::giveUp() {
-    if (isBuying())
-        finish().release();
-}
-
-PayoutHold SaleBuyer::finish() {
+void SaleBuyer::endBuying() {
+    _isBuying = false;
     if (_button)
         _button->setInteractable(true);
-    return std::exchange(_pause, std::nullopt).value();
 }
 
 void SaleBuyer::reportTap(const SalePackages::Sale &sale, const Component &cell) {

@@ -26,7 +26,7 @@ public:
     public:
         virtual ~IBuySalePackageDelegate() = default;
         virtual void onSaleExpired() = 0;
-        virtual void onMaxBuys() = 0;
+        virtual void onMaxBuys() = 0; // for now or for good: see `Sale::comesBack`
         virtual void onSuccess(const ServerRequest::Ref &request, const PublishingIAP::PurchaseEvent &args) = 0;
         virtual void onFail() = 0; // the player is told why
         virtual void onCannotAffordMML(const std::shared_ptr<MarrowenML> &cost) = 0;
@@ -85,6 +85,8 @@ public:
     bool expired() const;      // that time is over too
     bool isBoughtOut() const;
     bool isCoolingDown() const; // the player has bought it too recently
+    int coolDownLeft() const;   // seconds; never below 0
+    bool comesBack() const;     // once it has cooled down
     // Raises the event when the answer has changed. Time alone raises nothing.
     bool isAvailable();
     engine::Event<std::shared_ptr<Sale>> onUpdateAvailablilty;

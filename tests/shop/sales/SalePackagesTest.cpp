@@ -54,10 +54,21 @@ TEST_F(SalePackagesTest, SaysThatASaleOnTheScreenHasExpired) {
     EXPECT_EQ(held("currencies", "1"), 120);
 }
 
-TEST_F(SalePackagesTest, GrantsAPurchaseWhosePopUpWasClosed) {
+TEST_F(SalePackagesTest, ShowsThePayoutThoughThePopUpWasClosed) {
     start("--player shopper --platform GooglePlay");
-    perform("network late; tap modalSaleMainQueue/buy; tap modalSaleMainQueue/close; wait 18");
+    perform("network late; tap modalSaleMainQueue/buy; tap modalSaleMainQueue/close; wait 12");
+    perform("tap modalItemReceived/claim; gone modalItemReceived; wait 1");
     EXPECT_EQ(shown(1), 320);
+}
+
+TEST_F(SalePackagesTest, SaysWhenASaleThatCoolsDownComesBack) {
+    start("--player shopper --platform GooglePlay --time 2027-01-15T18:30");
+    const auto cell = Template::load("chicklet/chickletShopSale")->make(Game::Context());
+    perform("tap modalSaleMainQueue/close; wait 0.5");
+    const auto sale = Game::Context<SalePackages>()->activeSalePackagesSorted()[1];
+    cell->component<TieInDispatcher>()->dispatch(ValueMap{{"sale", Value::of(sale)}, {"sort", 0}});
+    perform("tap chickletShopSale/buy; tap claim; gone modalItemReceived; tap chickletShopSale/buy");
+    perform("until modalMessage/okay; expect modalMessage again in 59 minutes");
 }
 
 TEST_F(SalePackagesTest, SellsFromACellOnceForADoubleTap) {
