@@ -9,7 +9,9 @@
 #include "engine/device/Folder.h"
 #include "engine/net/Network.h"
 #include "engine/object/Waiting.h"
+#include "engine/value/Convert.h"
 #include "gameserver/hosting/LocalPlay.h"
+#include "postgame/report/KeptReport.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/commands/catalogue/SessionCommands.h"
 #include "tests/support/Driver.h"
@@ -321,6 +323,24 @@ TEST_F(WholeGameTest, PlaysOnAnotherServer) {
     start();
     EXPECT_EQ(Game::Me()->id(), "1001");
     EXPECT_EQ(Config::ArtFolder(), "http://friends.example:8080/clients/art/");
+}
+
+// The first player of every server has the same number.
+TEST_F(WholeGameTest, ReportsAKilledGameOnlyToItsOwnServer) {
+    start();
+    std::string game;
+    Server::GameBefore([&](const auto &answer) { game = convert::toText(answer->parsed()["started"]); });
+    player->step(1);
+    KeptReport::keep("GameAfterWin", Server::GameAfterWin::Form({.coinsFound = 40}), game);
+    end();
+    Config::setServer("http://friends.example:8080");
+    host = "friends.example:8080";
+    start();
+    EXPECT_EQ(belongings(), "200 coins, 5 undos, 0 wins, 0 in a row");
+    end();
+    host = Config::HostName;
+    start();
+    EXPECT_EQ(belongings(), "240 coins, 5 undos, 1 wins, 1 in a row");
 }
 
 TEST_F(WholeGameTest, StartsWithoutAFolder) {

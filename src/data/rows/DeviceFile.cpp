@@ -33,6 +33,12 @@ ValueMap DeviceFile::read(const std::string &name) {
     return {};
 }
 
+std::string DeviceFile::serverMark() {
+    const std::string server = Config::ArtFolder();
+    const bool isUsual = server.starts_with("https://" + std::string(Config::HostName) + "/");
+    return isUsual ? "" : "." + digest::md5(server).substr(0, 8);
+}
+
 bool DeviceFile::write(const std::string &name, const ValueMap &content) {
     const std::string body = json::encode(content);
     return Folder::persistent().write(name, digestOf(body) + '\n' + body);

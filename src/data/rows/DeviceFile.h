@@ -13,4 +13,8 @@ engine::ValueMap read(const std::string &name);
 // False when the disk doesn't take it; the file is then as it was.
 bool write(const std::string &name, const engine::ValueMap &content);
 
+// Belongs into the name of whatever the device keeps for a player of another game server than the usual one: the ids of
+// players begin at the same number on each. Empty on the usual one.
+std::string serverMark();
+
 } // namespace DeviceFile

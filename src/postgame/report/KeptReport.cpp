@@ -8,7 +8,7 @@
 using namespace engine;
 
 static std::string file() {
-    return "unreported/" + Game::Me()->id() + ".json";
+    return "unreported/" + Game::Me()->id() + DeviceFile::serverMark() + ".json";
 }
 
 void KeptReport::keep(const std::string &command, const ServerData &result, const std::string &game) {

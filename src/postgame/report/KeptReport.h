@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-// The result of the player's last game, on this device until the game server has answered its report.
+// The result of the player's last game, on this device until its own game server has answered the report.
 namespace KeptReport {
 
 // In place of the one before. `game` is what the server called the game when it began.
