@@ -35,6 +35,7 @@ struct AdPlacement::StatePlaying : ParentState<AdPlacement> {
             AdPlayer::RewardedAdWatched();
         AnalyticsManager::LogEvent("adjust_video_token");
         const auto answered = [this](const ServerRequest::Ref &request) {
+            _m->refused = !request->succeeded();
             end(request->succeeded() ? ViewResult::Watched : ViewResult::Failed);
             if (afterReward)
                 afterReward(request);
@@ -101,6 +102,7 @@ bool AdPlacement::isAvailable() {
 }
 
 void AdPlacement::play(AdPlayer::ViewCallback callback, ServerRequest::Callback afterReward, ServerData watchData) {
+    refused = false;
     if (!isAvailable()) {
         if (callback)
             callback(ViewResult::Failed);
@@ -111,6 +113,10 @@ void AdPlacement::play(AdPlayer::ViewCallback callback, ServerRequest::Callback 
     playing->afterReward = std::move(afterReward);
     playing->watchData = std::move(watchData);
     toState(playing);
+}
+
+std::string_view AdPlacement::reasonOfFailure() const {
+    return refused ? "Source.VIDEO_REFUSED" : "Source.SHOP_NO_VIDEO";
 }
 
 // Looked up anew: an answer that brings the whole row set drops a row that the server doesn't have yet.

@@ -23,6 +23,11 @@ public:
     void play(AdPlayer::ViewCallback callback, ServerRequest::Callback afterReward = nullptr,
               ServerData watchData = {});
 
+    // After `Failed`: whether the view was watched to its end and the server didn't accept it, and the key of the text
+    // that tells the player why there is no reward.
+    bool wasRefused() const { return refused; }
+    std::string_view reasonOfFailure() const;
+
     const std::shared_ptr<TypeRow> &type() const { return _type; }
     engine::Ref<AdDriver> getDriver() const { return driver; }
     int lastPlay() const; // server time
@@ -46,4 +51,5 @@ private:
     engine::Ref<AdDriver> driver;
     std::shared_ptr<MarrowenML> reqMl;
     bool available = false;
+    bool refused = false;
 };

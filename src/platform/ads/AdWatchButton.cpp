@@ -129,7 +129,7 @@ void AdWatchButton::viewEnded(AdPlayer::ViewResult result) {
     if (result != AdPlayer::ViewResult::Watched) {
         release();
         if (result == AdPlayer::ViewResult::Failed)
-            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
+            ModalMessage::Make(LocalizationLoader::GetLocalized(ap->reasonOfFailure()));
         return afterView(afterFailedViewBehaviour);
     }
     const Ref<AdWatchButton> self = this; // a listener may close the screen

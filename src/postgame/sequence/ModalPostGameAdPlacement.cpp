@@ -13,6 +13,7 @@
 #include "engine/ui/Button.h"
 #include "game/scoring/ScoreManager.h"
 #include "platform/ads/AdPlacement.h"
+#include "ui/dialogs/ModalMessage.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/PolishingTextTween.h"
 
@@ -118,7 +119,11 @@ void ModalPostGameAdPlacement::afterPlay(AdPlayer::ViewResult result) {
     _success = result == AdPlayer::ViewResult::Watched;
     if (_success && _winning)
         doublePoints();
-    end();
+    if (!_ap->wasRefused())
+        return end();
+    const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized(_ap->reasonOfFailure()));
+    TransformExtensions::SetCanvasLayer(message->object(), CanvasManager::Layer::TopMost); // in front of the score
+    message->then(this, [this] { end(); });
 }
 
 void ModalPostGameAdPlacement::doublePoints() {

@@ -3,6 +3,7 @@
 #include "data/markup/Amounts.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
+#include "data/rows/DeviceFile.h"
 #include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeRow.h"
@@ -23,7 +24,9 @@ using ShopPurchase::End;
 namespace {
 
 // The preference that names an item from the start of its advertisement until it was handed over.
-constexpr std::string_view owedItem = "shopItemOwed";
+std::string owedItem() {
+    return "shopItemOwed" + DeviceFile::serverMark();
+}
 
 // Kept by the store, the advertisement or the command that it waits for.
 class Purchase : public ExplainedPurchase, public std::enable_shared_from_this<Purchase> {
@@ -38,14 +41,15 @@ public:
     void payWithView() {
         if (!AdPlayer::IsAvailable(AdPlacementId::Shop))
             return fail(End::Unpaid, "Source.SHOP_NO_VIDEO");
-        Preferences::set(owedItem, _order.item->id());
+        Preferences::set(owedItem(), _order.item->id());
         Preferences::save();
-        AdPlayer::GetPlacement(AdPlacementId::Shop)->play([self = shared_from_this()](AdPlayer::ViewResult result) {
+        const auto placement = AdPlayer::GetPlacement(AdPlacementId::Shop);
+        placement->play([self = shared_from_this(), placement](AdPlayer::ViewResult result) {
             if (result == AdPlayer::ViewResult::Watched)
                 self->send();
             else
                 self->fail(End::Unpaid, result == AdPlayer::ViewResult::Skipped ? "Source.SHOP_VIDEO_SKIPPED"
-                                                                                : "Source.SHOP_NO_VIDEO");
+                                                                                : placement->reasonOfFailure());
         });
     }
 
@@ -88,8 +92,8 @@ private:
     }
 
     void handOver() {
-        if (Preferences::integer(owedItem) == _order.item->id())
-            Preferences::remove(owedItem);
+        if (Preferences::integer(owedItem()) == _order.item->id())
+            Preferences::remove(owedItem());
         AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, _order.context, 1,
                                        std::to_string(_order.item->id()));
         SoundPlayer::PlaySound("Generic/storePurchase");
@@ -131,6 +135,6 @@ void ShopPurchase::Begin(Component &buyer, Order order) {
 
 // Only the server knows whether the view was counted and is still unspent, and it refuses otherwise.
 void ShopPurchase::ClaimOwedItem() {
-    if (Preferences::has(owedItem))
-        ServerBase::ShopBuy(Preferences::integer(owedItem), [](const auto &) { Preferences::remove(owedItem); });
+    if (Preferences::has(owedItem()))
+        ServerBase::ShopBuy(Preferences::integer(owedItem()), [](const auto &) { Preferences::remove(owedItem()); });
 }

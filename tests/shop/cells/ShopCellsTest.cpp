@@ -69,6 +69,7 @@ TEST_F(ShopCellsTest, AfterEveryFailureThePlayerIsToldAndCanBuyAgain) {
         {ModalShopTabbed::Gems, "gems/buy[1]", "network refusing", "Transaction failed", 1, 50},
         {ModalShopTabbed::Coins, "coins/buy[1]", "ads skipped", "to its end", 2, 75},
         {ModalShopTabbed::Coins, "coins/buy[1]", "ads failing", "no video", 2, 75},
+        {ModalShopTabbed::Coins, "coins/buy[1]", "network refusing", "didn't count", 2, 75},
     };
     for (const Case &each : cases) {
         SCOPED_TRACE(each.button + ", " + each.trouble);
