@@ -4,7 +4,6 @@
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/rows/Reading.h"
-#include "engine/layout/GridGroup.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -63,7 +62,7 @@ void ModalItemReceived::make(const MarrowenML::ML &mml, bool showFireworks) {
         toState<StateSingle>();
     }
     payout()->show(shown, true);
-    fitItems();
+    payout()->fitGrid();
     for (const Object &cell : payout()->chicklets())
         cell->transform().setScale(0);
     after(_delay, this, [this] { popIn(); });
@@ -71,27 +70,6 @@ void ModalItemReceived::make(const MarrowenML::ML &mml, bool showFireworks) {
 
 Ref<MLDisplay> ModalItemReceived::payout() const {
     return isIn<StateSingle>() ? _singleDisplay : isIn<StateMultiple>() ? _multiDisplay : _gridDisplay;
-}
-
-// Chooses the rows in which the items come out largest within the display's parent, and no larger than authored.
-void ModalItemReceived::fitItems() {
-    SceneObject &display = payout()->object();
-    const auto grid = display.component<GridGroup>();
-    const int count = int(display.childCount());
-    if (!grid || count == 0)
-        return;
-    const glm::vec2 room = display.parent()->transform().rect().size(), cell = grid->cellSize() + grid->spacing();
-    const float largest = display.transform().localScale().x;
-    float best = 0;
-    for (int rows = 1; rows <= count; ++rows) {
-        const int columns = (count + rows - 1) / rows;
-        const float size = std::min({largest, room.x / (cell.x * float(columns)), room.y / (cell.y * float(rows))});
-        if (size > best) {
-            best = size;
-            grid->setConstraintCount(columns);
-        }
-    }
-    display.transform().setScale(best);
 }
 
 void ModalItemReceived::popIn() {

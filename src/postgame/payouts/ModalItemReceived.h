@@ -30,7 +30,6 @@ private:
     struct StateGrid : MonoState {};
 
     void make(const std::shared_ptr<MarrowenML> &mml, bool showFireworks);
-    void fitItems();
     void popIn();
     void checkClaimed();
     void animateRewardsOut();

@@ -180,6 +180,7 @@ void ModalPostGameNext::fillWonPowerups() {
         won->merge(MarrowenML::Make(tokensOf(rewards->collectionPieces())));
     // A report that was refused has paid nothing.
     _rewardsDisplay->show(_req->succeeded() ? won : MarrowenML::Make(ValueList()));
+    _rewardsDisplay->fitGrid();
 }
 
 // --- The video ---

@@ -6,6 +6,7 @@
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "data/player/User.h"
 #include "data/rows/Reading.h"
+#include "engine/layout/GridGroup.h"
 #include "engine/object/Register.h"
 #include "engine/object/Template.h"
 #include "engine/object/Waiting.h"
@@ -88,6 +89,27 @@ void MLDisplay::clear() {
     for (const Cell &cell : std::exchange(_chicklets, {}))
         if (cell)
             cell->destroy();
+}
+
+void MLDisplay::fitGrid() {
+    const auto grid = object().component<GridGroup>();
+    const int count = int(object().childCount());
+    if (!grid || count == 0)
+        return;
+    const glm::vec2 room = object().parent()->transform().rect().size(), gap = grid->spacing(),
+                    cell = grid->cellSize() + gap;
+    const float largest = object().transform().localScale().x;
+    float best = 0;
+    for (int rows = 1; rows <= count; ++rows) {
+        const int columns = (count + rows - 1) / rows;
+        const glm::vec2 needed = cell * glm::vec2(columns, rows) - gap;
+        const float size = std::min({largest, room.x / needed.x, room.y / needed.y});
+        if (size > best) {
+            best = size;
+            grid->setConstraintCount(columns);
+        }
+    }
+    object().transform().setScale(best);
 }
 
 void MLDisplay::aToB(Callback callback, float duration, float /*increment*/, bool disableOrigin) {

@@ -55,6 +55,9 @@ public:
     void show(const MarrowenML::ML &payout, bool clearChildren = true);
     void fillDisplay(const MarrowenML::ML &ml) override { show(ml, true); }
     void clear();
+    // For a display with a `GridGroup`, right after `show`: chooses the rows in which the cells come out largest within
+    // its object's parent, and no larger than they are authored.
+    void fitGrid();
     // Flies all cells that haven't flown, at once. The callback comes when the last cell's flight ends; with nothing to
     // fly, in the next frame.
     void aToB(Callback callback, float duration, float increment = 0.1f, bool disableOrigin = true);

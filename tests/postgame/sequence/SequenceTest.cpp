@@ -7,6 +7,7 @@
 #include "game/cards/DrawPile.h"
 #include "postgame/panels/SharedPostGameStreakReward.h"
 #include "postgame/panels/SharedPostGameTierProgress.h"
+#include "postgame/report/RewardManager.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "ui/modals/MonoModal.h"
 
@@ -49,6 +50,7 @@ TEST_F(SequenceTest, ALossKeepsWhatTheVideoSaves) {
           Case{"watched", "ads skipped; tap buttonWatch", "250"},
           Case{"watched", "allow Ad Error; ads failing; tap buttonWatch", "250"},
           Case{"watched", "ads silent; tap buttonWatch; wait 1; tap buttonCancel", "250"},
+          Case{"watched", "network refusing; tap buttonWatch; until okay; network good; tap okay", "250"},
           Case{"none", "wait 0", "250"}}) {
         SCOPED_TRACE(c.lines);
         begin(std::string("--platform GooglePlay --ads ") + c.ads);
@@ -108,6 +110,19 @@ TEST_F(SequenceTest, TheLastDialogLeadsOnHoweverItCloses) {
     perform("result");
     MonoModal::CloseAll();
     EXPECT_TRUE(comes("modalLobby", 2));
+}
+
+TEST_F(SequenceTest, TheResultHasRoomForManyKindsOfRewards) {
+    for (const std::string size : {"1920x1080", "1024x768", "2400x1080"}) {
+        SCOPED_TRACE(size);
+        begin("--size " + size);
+        ValueList rewards;
+        for (int powerUp = 1; powerUp <= 14; ++powerUp)
+            rewards.add(Helpers::AmountToken("power_ups", powerUp, 25));
+        Game::Context<RewardManager>()->addToStampedeML(MarrowenML::Make(rewards));
+        lose(0);
+        perform("result; wait 1.5; look");
+    }
 }
 
 TEST_F(SequenceTest, TheRingOfRewardsCallsBackOnce) {
