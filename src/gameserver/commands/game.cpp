@@ -261,13 +261,15 @@ void finish(Command &command) {
     const bool isWin = command.name == "GameAfterWin";
     // Found less spent: it may be below 0.
     Row &coins = command.row(Currency::Coins);
+    const std::int64_t coinsBefore = coins.number("amount");
     const std::int64_t found =
         std::clamp(command.number("coinsFound"), -std::max<std::int64_t>(coins.number("amount"), 0),
                    command.setting("most_coins_of_a_game"));
     coins.add("amount", found);
-    count(command, Statistic::CoinsFound, found);
     count(command, Statistic::Games);
     payRewards(command, game);
+    // All that the game's result lists: what was spent in the game was found, too.
+    count(command, Statistic::CoinsFound, coins.number("amount") - coinsBefore + game.number("debt"));
     collections::creditItems(command, game);
     command.row(Currency::Experience).add("amount", command.setting(isWin ? "win_experience" : "loss_experience"));
     if (isWin)

@@ -22,6 +22,22 @@ TEST_F(PayTest, PaysTheRewardsOfTheHerdsThatRan) {
     EXPECT_EQ(earned({}, "10"), 0);
 }
 
+TEST_F(PayTest, CountsAllCoinsThatAGameBroughtThoughSomeWereSpentInIt) {
+    start();
+    client->ask("GameBefore");
+    for (int use = 0; client->number("power_ups", "10", "amount") > 0; ++use)
+        client->ask("GamePowerupUse", {{"powerUpType", "10"}, {"powerUpUses", "1"}});
+    client->ask("GamePowerupUse", {{"powerUpType", "10"}, {"powerUpUses", "1"}}); // 10 coins
+    const std::int64_t before = client->coins();
+    const std::string stampede =
+        R"([{"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount","target":40}])";
+    const engine::Value answer =
+        client->report("GameAfterWin", {{"coinsFound", "-3"}, {"chest", "1"}, {"streakReward", stampede}});
+    const int ofChest = answer["chestPocket"].integer() > 0 ? 0 : 50;
+    EXPECT_EQ(client->coins(), before - 3 + 40 + ofChest);
+    EXPECT_EQ(client->number("stats", "coins_brought_home", "c"), 7 + 40 + ofChest);
+}
+
 // The network held the first attempt back, and the second was answered.
 TEST_F(PayTest, DoesNothingForTheLateFirstAttemptOfARefusedCommand) {
     start();
