@@ -154,6 +154,7 @@ ValueMap GameServer::signIn(const HttpMessage &request) {
     ValueMap answer = _accounts.signIn(credentials.map(), request.header(addressHeader));
     if (answer.empty())
         return refusal("no account");
+    _chat.noteTables(engine::convert::toInt64(answer["userId"])); // a game signs in once it has them
     answer.set("code", 1);
     return answer;
 }
@@ -233,6 +234,8 @@ ValueMap GameServer::run(Command &command) {
     if (!_database.isKept() && command.rows.hasChanges() && handler->effect == Effect::Changes)
         throw std::runtime_error(command.name + " has to wait: the players' file can't be written");
     command.rows.save();
+    if (command.player && command.name == "TypesGetCachable")
+        _chat.noteTables(command.player);
     ValueMap answer = command.answers();
     if (!answer.has("code")) // a no whose rows are kept
         answer.set("code", 1);

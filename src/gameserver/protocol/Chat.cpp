@@ -45,6 +45,10 @@ ValueMap lineOf(const std::string &room, std::int64_t speaker, const std::string
     return {{"room", room}, {"from", name}, {"message", text}, {"user_id", std::to_string(speaker)}, {"time", time}};
 }
 
+Row &knownTables(Rows &rows, std::int64_t player) {
+    return rows.at({"server", player, "known_tables", ""});
+}
+
 bool isIn(const Chat::Guest &guest, const std::string &room) {
     return std::ranges::any_of(guest.rooms, [&](const auto &joined) { return joined.second == room; });
 }
@@ -123,8 +127,21 @@ void Chat::admit(Guest &guest, const ValueMap &message) {
     guest.isDeveloper = user.number("dev") == 1;
     guest.language = language(_tables, user);
     guest.heardUntil = std::int64_t(engine::Time::utc());
+    tellOfNewTables(guest);
     join(guest, town);
     followClub(guest);
+}
+
+void Chat::noteTables(std::int64_t player) {
+    Rows rows(_database, _tables.objects());
+    knownTables(rows, player).set("hash", _tables.hashOfAll());
+    rows.save();
+}
+
+void Chat::tellOfNewTables(const Guest &guest) const {
+    Rows rows(_database, _tables.objects());
+    if (knownTables(rows, guest.player).text("hash") != _tables.hashOfAll())
+        tell(guest, "system", {{"sc", "updateType"}});
 }
 
 void Chat::followClub(Guest &guest) {

@@ -49,11 +49,15 @@ public:
     std::shared_ptr<Guest> enter(std::function<void(const std::string &)> send, std::function<void()> close);
     // A message from that guest. One who says too much is sent away.
     void hear(Guest &guest, std::string_view message);
+    // That player's game has fetched the tables as they are now. When it comes back to a server whose tables have
+    // changed since, it is told to fetch them again.
+    void noteTables(std::int64_t player);
     // Call it every second or so: the guests follow their players into and out of clubs, and the neighbours talk.
     void passTime();
 
 private:
     void admit(Guest &guest, const engine::ValueMap &message);
+    void tellOfNewTables(const Guest &guest) const;
     void join(Guest &guest, std::int64_t type);
     void depart(Guest &guest, std::int64_t type);
     void catchUp(Guest &guest, std::int64_t now);

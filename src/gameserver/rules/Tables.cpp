@@ -38,6 +38,13 @@ Tables::Tables(const TableSources &sources) : _objects(sources.objects), _newPla
         _private.set(name, rowsOf(lines));
 }
 
+std::string Tables::hashOfAll() const {
+    std::string hashes;
+    for (const auto &[name, table] : _tables)
+        hashes += name + " " + table.hash + "\n";
+    return engine::digest::md5(hashes);
+}
+
 Value Tables::cell(std::string_view table, std::int64_t id, std::string_view column) const {
     return rows(table)[std::to_string(id)][column];
 }

@@ -26,6 +26,7 @@ public:
         std::string hash;      // changes with the content
     };
     const std::map<std::string, Table, std::less<>> &all() const { return _tables; }
+    std::string hashOfAll() const;
 
     // None when there is no such row or column.
     engine::Value cell(std::string_view table, std::int64_t id, std::string_view column) const;

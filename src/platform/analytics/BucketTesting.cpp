@@ -30,9 +30,16 @@ std::vector<Join> listedJoins() {
     return joins;
 }
 
-void apply(const TypeRow &bucket) {
+std::vector<std::shared_ptr<TypeRow>> joinedBuckets() {
+    std::vector<std::shared_ptr<TypeRow>> buckets;
+    for (const Join &join : *BucketJoins)
+        if (const auto bucket = join.bucket != 0 ? TypeSelect::Select("bucket_test_buckets", join.bucket) : nullptr)
+            buckets.push_back(bucket);
+    return buckets;
+}
+
+void changeTables(const TypeRow &bucket) {
     TypeSelect::SetMultiOverrides({bucket.getJsonDictionary("type_overrides")});
-    Helpers::SetTemplateOverrides(bucket.getJsonDictionary("prefab_overrides"));
 }
 
 } // namespace
@@ -52,7 +59,13 @@ void BucketTesting::AddNewOverrides() {
     for (const Join &join : listedJoins())
         if (join.test != 0 && std::ranges::count(*BucketJoins, join.test, &Join::test) == 0)
             BucketJoins->push_back(join);
-    for (const Join &join : *BucketJoins)
-        if (const auto bucket = join.bucket != 0 ? TypeSelect::Select("bucket_test_buckets", join.bucket) : nullptr)
-            apply(*bucket);
+    for (const auto &bucket : joinedBuckets()) {
+        changeTables(*bucket);
+        Helpers::SetTemplateOverrides(bucket->getJsonDictionary("prefab_overrides"));
+    }
+}
+
+void BucketTesting::AfterNewTables() {
+    for (const auto &bucket : joinedBuckets())
+        changeTables(*bucket);
 }

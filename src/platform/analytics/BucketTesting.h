@@ -15,6 +15,8 @@ public:
 
     // The player's buckets may have changed.
     static void AfterGetMe();
+    // The game tables were loaded anew.
+    static void AfterNewTables();
     // The first pair that the player's row lists; zeros without one.
     static Join FirstJoin();
 

@@ -20,6 +20,7 @@
 #include "engine/value/Enum.h"
 #include "engine/value/Json.h"
 #include "engine/value/Unicode.h"
+#include "platform/analytics/BucketTesting.h"
 #include "server/chat/ChatRoom.h"
 #include "server/chat/P2PMessage.h"
 #include "server/chat/WebSocketWrapper.h"
@@ -185,7 +186,7 @@ void replied(const ValueMap &frame) {
 
 void serverSpoke(const ValueMap &frame) {
     if (frame["sc"].text() == "updateType")
-        TypeDataLoader([] {}, true);
+        TypeDataLoader(BucketTesting::AfterNewTables, true);
     if (frame["cmd"].text() == "sessionExpired")
         Game::setSessionExpired();
 }

@@ -3,7 +3,7 @@
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/store/Rows.h"
-#include "tests/gameserver/Client.h"
+#include "tests/gameserver/TablesFixture.h"
 
 #include <gtest/gtest.h>
 
@@ -146,4 +146,30 @@ TEST_F(ChatTest, TheNeighboursSayALineNowAndThen) {
     bob.signIn();
     EXPECT_EQ(newestOf(bob.heard[0])["message"].text(), ann.heard.back()["message"].text());
     EXPECT_EQ(newestOf(bob.heard[0])["from"].text(), ann.heard.back()["from"].text());
+}
+
+// A game keeps its tables while the server is started anew.
+TEST_F(TablesFixture, TellsAPlayerWhoComesBackOfNewTables) {
+    const std::string players = engine::Folder::persistent().path("players.db");
+    start(players);
+    const auto isTold = [&] {
+        bool told = false;
+        const auto guest = server->chat().enter(
+            [&](const std::string &text) { told |= engine::json::decode(text)["sc"].text() == "updateType"; }, [] {});
+        const std::string key(client->rows("personal").at("")["chat_key"].text());
+        server->chat().hear(*guest, R"({"userId":")" + client->id() + R"(","key":")" + key + R"(","c":"auth"})");
+        return told;
+    };
+    const auto startAnew = [&] {
+        server.reset();
+        server.emplace(GameServer::Setup{assets, players, Client::signature, "ws://host"});
+    };
+    EXPECT_FALSE(isTold());
+    startAnew();
+    EXPECT_FALSE(isTold()) << "nothing has changed";
+    table("hats", "id|name\n1|Stetson");
+    startAnew();
+    EXPECT_TRUE(isTold());
+    client->ask("TypesGetCachable");
+    EXPECT_FALSE(isTold());
 }
