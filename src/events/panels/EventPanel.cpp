@@ -66,6 +66,7 @@ void EventPanel::findPieces() {
     find(_eventTitle, "StateNotStarted/card/eventTitle");
     find(_descNS, "StateNotStarted/card/description");
     find(_startTime, "StateNotStarted/card/startTime/time");
+    _startsIn = object().child("StateNotStarted/card/startsIn");
 
     _devJoinButton = object().child("devJoin");
     if (!_devJoinButton)
@@ -95,11 +96,22 @@ void EventPanel::showWaiting() {
     showThemePicture(_background, "background");
 }
 
+// The server confirms a start within a minute. A panel that is first shown after its event's end comes here, too.
+void EventPanel::showTimeToStart() {
+    const bool isDue = ServerTime::Now() >= _eve->startTime();
+    if (_startsIn)
+        _startsIn->setActive(!isDue);
+    if (!isDue)
+        showTimeUntil(_startTime, _eve->startTime());
+    else if (_startTime)
+        _startTime->setKey(_eve->endedAgo() > 0 ? "COUNTDOWN_ENDED" : "EVENT_STARTS_NOW");
+}
+
 void EventPanel::StateNotStarted::enter(const ValueMap &) {
     EventPanel &panel = *_m;
-    showTimeUntil(panel._startTime, panel._eve->startTime());
+    panel.showTimeToStart();
     panel._t = TickingTimer::Make(&panel, 1, [&panel] {
-        showTimeUntil(panel._startTime, panel._eve->startTime());
+        panel.showTimeToStart();
         if (ServerTime::Now() < panel._eve->startTime())
             return;
         panel._t->dispose();

@@ -102,12 +102,14 @@ protected:
 private:
     void findPieces();
     void showWaiting();
+    void showTimeToStart();
     void updateTimer();
 
     Object _devJoinButton;
     // Of the waiting view.
     engine::Ref<engine::Text> _eventTitle;
     engine::Ref<engine::Text> _descNS;
+    Object _startsIn;
     engine::Ref<engine::Text> _startTime;
     engine::Ref<engine::Image> _waitingPromo;
 

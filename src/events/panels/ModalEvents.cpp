@@ -113,7 +113,7 @@ void ModalEvents::activatePanel(std::size_t index) {
 }
 
 void ModalEvents::dress(EventBanner &banner, const EventPanel &panel) const {
-    const bool started = panel.hasStarted() || panel.eve()->running();
+    const bool started = panel.hasStarted() || panel.eve()->running() || panel.eve()->endedAgo() > 0;
     banner.showPicture(panel.banner(), _defaultSprite);
     banner.banner->setColour(started ? Colour() : _dim);
     banner.showComingSoon(!started);

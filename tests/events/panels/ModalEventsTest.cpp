@@ -68,6 +68,20 @@ TEST_F(ModalEventsTest, AnEventEndsWhileItIsShown) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(ModalEventsTest, AnEventThatHasEndedBeforeItsPageWasTurnedToDoesNotBeginAgain) {
+    enterLobby("2027-03-05T23:58");
+    perform("wait 1");
+    const auto dialog = ModalEvents::Make(eventOf(shootOut)->id());
+    perform("wait 1; skip 3m; wait 1");
+    while (panel()->eve()->type()->id() != roundUp) {
+        dialog->tapRight();
+        perform("wait 1");
+    }
+    perform("look; expect startTime Ended");
+    EXPECT_FALSE(stage.driver().shows("modalEvents", "Starts in"));
+    EXPECT_FALSE(stage.driver().shows("currentBanner", "Coming soon"));
+}
+
 TEST_F(ModalEventsTest, StandingsThatArriveAfterTheirPageWasTurnedAreAllThere) {
     enterLobby("2027-03-03T15:00");
     perform("wait 1; network late");
