@@ -93,7 +93,13 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
 };
 
 struct ModalChristmasEvent::StateDone : ParentState<ModalChristmasEvent> {
+    // Who accepts the invitation of the last day after midnight comes here, too.
     void enter(const ValueMap &) override {
+        const bool hasDecorated = _m->progress().level() > 0;
+        _m->_thanks->setActive(hasDecorated);
+        _m->_missed->setActive(!hasDecorated);
+        if (!hasDecorated)
+            return;
         _m->_titleText->setKey("ADVENT_TREE_READY");
         _m->_tree->setLevel(_m->_numberOfTabs);
     }
@@ -119,6 +125,8 @@ REGISTER(ModalChristmasEvent, MonoModal) {
     field("_defaultDescription", &ModalChristmasEvent::_defaultDescription);
     field("_collectedDescription", &ModalChristmasEvent::_collectedDescription);
     field("_treeArea", &ModalChristmasEvent::_treeArea).required();
+    field("_thanks", &ModalChristmasEvent::_thanks).required();
+    field("_missed", &ModalChristmasEvent::_missed).required();
     method("tapStartDecorating", &ModalChristmasEvent::tapStartDecorating);
     method("tapDecorateButton", &ModalChristmasEvent::tapDecorateButton);
     method("tapFakeDecorateButton", &ModalChristmasEvent::tapFakeDecorateButton);

@@ -69,6 +69,8 @@ private:
     std::string _defaultDescription = "Source.ADVENT_COLLECT_ALL";
     std::string _collectedDescription = "Source.ADVENT_NEXT_STAGE";
     Object _treeArea;
+    Object _thanks; // at the end, for a player who has decorated
+    Object _missed; // for any other
 
     std::vector<engine::Ref<ChickletAdventItem>> _chickletAdventItems;
     engine::Ref<SharedChristmasTree> _tree;
