@@ -48,6 +48,8 @@ public:
     }
 
     const std::multimap<std::string_view, Sending> &sendings() const { return _sendings; }
+    // Where commands are only spoken of.
+    const std::vector<Place> &mentions() const { return _mentions; }
     // Whether any place of the game has that text.
     bool knows(std::string_view text) const { return _texts.contains(text); }
     // Whether all commands have that parameter.
@@ -60,7 +62,9 @@ private:
         for (const Token &token : file.tokens())
             if (token.kind == Token::Text) {
                 _texts.insert(token.text);
-                if (isForAll)
+                if (file.path().ends_with("/CommandTraits.cpp"))
+                    _mentions.push_back({&file, &token});
+                else if (isForAll)
                     _common.insert(token.text);
             }
         for (std::size_t i = 0; i < file.tokens().size(); ++i)
@@ -86,9 +90,15 @@ private:
     // syncRequest("EventLeaders", …), send(Sending::Batchable, "LogSession", …) or ServerRequest::Send("PESaveKeys", …)
     void readCall(const SourceFile &file, std::size_t bracket) {
         static const Names senders{"syncRequest", "softSyncRequest", "syncEditorRequest", "upload", "send", "Send"};
-        if (bracket == 0 || !senders.contains(file.tokens()[bracket - 1].text))
+        if (bracket < 3)
             return;
         std::vector<Range> arguments = file.items(bracket);
+        if (file.tokens()[bracket - 3].is("KeptReport") && file.tokens()[bracket - 1].is("keep"))
+            for (std::size_t i = arguments[0].begin; i < arguments[0].end; ++i)
+                if (file.tokens()[i].kind == Token::Text)
+                    _mentions.push_back({&file, &file.tokens()[i]});
+        if (!senders.contains(file.tokens()[bracket - 1].text))
+            return;
         if (!arguments.empty() && file.tokens()[arguments[0].begin].is("Sending"))
             arguments.erase(arguments.begin());
         else if (file.tokens()[bracket - 1].is("send"))
@@ -121,6 +131,7 @@ private:
     }
 
     std::multimap<std::string_view, Sending> _sendings;
+    std::vector<Place> _mentions;
     Names _texts, _common;
 };
 
@@ -311,6 +322,9 @@ void checkCommands(const std::vector<SourceFile> &sources) {
             sending.place.complain("the game server has no handler for the command " + sending.place.name());
         else
             compareParameters(command, handler->second, sending, game);
+    for (const Place &place : game.mentions())
+        if (!server.handlers().contains(place.token->text))
+            place.complain("there is no command " + place.name());
     for (const auto &[command, handling] : server.handlers())
         if (!game.sendings().contains(command))
             handling.place.complain("the game never sends the command " + handling.place.name());
