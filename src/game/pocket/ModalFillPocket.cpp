@@ -32,6 +32,7 @@ using namespace engine;
 namespace {
 
 constexpr float longestHold = 10;
+constexpr float secondsOfPatience = 1.5f;
 constexpr float flightTime = 0.5f;
 constexpr float leavingTime = 1.3f;
 constexpr glm::vec2 smallCard{75, 96};
@@ -58,9 +59,12 @@ REGISTER(ModalFillPocket, MonoModal) {
     field("_pocketCurrencyText", &ModalFillPocket::_pocketCurrencyText).required();
     field("_pitch", &ModalFillPocket::_pitch).required();
     field("_refusal", &ModalFillPocket::_refusal).required();
+    field("_waiting", &ModalFillPocket::_waiting).required();
+    field("_toTown", &ModalFillPocket::_toTown).required();
     field("_dimCards", &ModalFillPocket::_dimCards);
     method("tapFill", &ModalFillPocket::tapFill);
     method("tapClose", &ModalFillPocket::tapClose);
+    method("tapToTown", &ModalFillPocket::tapToTown);
 }
 
 // --- Opening ---
@@ -122,17 +126,49 @@ void ModalFillPocket::release() {
         resume();
 }
 
+// --- Asking the server ---
+
+ModalFillPocket::Answered ModalFillPocket::beginAsking(Answer answered) {
+    _asking = true;
+    hold();
+    showLine(_pitch);
+    const Callback resume = interactabilityPause();
+    const Delay waiting = after(secondsOfPatience, this, [this, resume] {
+        resume();
+        showWaiting(true);
+    });
+    return [this, modal = Ref(this), waiting, resume, answered](const ServerRequest::Ref &answer) {
+        if (modal && !_leaving) {
+            Delay(waiting).cancel();
+            resume();
+            _asking = false;
+            showWaiting(false);
+            return answered(*answer);
+        }
+        if (modal)
+            release();
+        if (const auto panel = Pockets::panel()) // the player didn't wait for the card
+            panel->updatePocketCards();
+    };
+}
+
+void ModalFillPocket::showWaiting(bool waits) {
+    showLine(waits ? _waiting : _pitch);
+    _closeButton->setInteractable(waits || _pocketFillButton->interactable());
+    _pocketFillButton->object().setActive(!waits);
+    _toTown->setActive(waits);
+}
+
+void ModalFillPocket::showLine(const Object &line) {
+    for (const Object &each : {_pitch, _refusal, _waiting})
+        each->setActive(each == line);
+}
+
 // --- Refills ---
 
 void ModalFillPocket::resolve() {
     _closeButton->setInteractable(false);
-    hold();
-    Server::PocketResolve{[modal = Ref(this)](const ServerRequest::Ref &answer) {
-        if (modal)
-            modal->afterResolve(*answer);
-        else if (const auto panel = Pockets::panel()) // the player didn't wait for it
-            panel->updatePocketCards();
-    }};
+    Server::PocketResolve{beginAsking([this](const ServerRequest &answer) { afterResolve(answer); })};
 }
 
 void ModalFillPocket::afterResolve(const ServerRequest &answer) {
@@ -159,7 +195,7 @@ void ModalFillPocket::animateResolver() {
 
 // Whether to buy now. A player who can't afford the price is helped to, and `retry` runs if that works out.
 bool ModalFillPocket::mayBuy(const std::shared_ptr<MarrowenML> &price, Callback retry) {
-    if (isPaused()) // one purchase at a time, and none while leaving
+    if (_asking || isPaused()) // one purchase at a time, and none while leaving
         return false;
     if (price->canAfford())
         return true;
@@ -171,31 +207,20 @@ bool ModalFillPocket::mayBuy(const std::shared_ptr<MarrowenML> &price, Callback 
     return false;
 }
 
-// The callback for one purchase, until which the dialog takes no input. `bought` starts the flights.
-std::function<void(const ServerRequest::Ref &)> ModalFillPocket::beginPurchase(Answer bought) {
-    showRefusal(false);
-    hold();
-    return [this, modal = Ref(this), resume = interactabilityPause(), bought](const ServerRequest::Ref &answer) {
-        if (!modal)
-            return;
-        resume();
-        if (answer->succeeded()) {
-            bought(*answer);
+// `bought` starts the flights.
+ModalFillPocket::Answered ModalFillPocket::beginPurchase(Answer bought) {
+    return beginAsking([this, bought](const ServerRequest &answer) {
+        if (answer.succeeded()) {
+            bought(answer);
         } else {
             _maxOut = false;
-            showRefusal(true);
+            showLine(_refusal);
+            shakeAnchored(_refusal, 0.4f, glm::vec2(14, 0));
         }
         release();
         updatePocketCost();
         checkAnimateOut();
-    };
-}
-
-void ModalFillPocket::showRefusal(bool refused) {
-    _pitch->setActive(!refused);
-    _refusal->setActive(refused);
-    if (refused)
-        shakeAnchored(_refusal, 0.4f, glm::vec2(14, 0));
+    });
 }
 
 void ModalFillPocket::buyIndividual(int pocket) {
@@ -235,7 +260,7 @@ void ModalFillPocket::findNextAndBuy() {
 
 // Decides nothing while a purchase or a card is under way: the last of them asks again.
 void ModalFillPocket::checkAnimateOut() {
-    if (_flying > 0 || isPaused())
+    if (_flying > 0 || _asking || isPaused())
         return;
     const std::vector<int> empty = Pockets::emptyRanks();
     updatePocketCost();
@@ -277,7 +302,7 @@ void ModalFillPocket::animateBuy(int pocket, float delay, bool updateCurrency, C
 // --- Leaving ---
 
 void ModalFillPocket::tapClose() {
-    const bool asksFirst = Helpers::settingBool(SettingId::OfferFullPocket, false) &&
+    const bool asksFirst = !_asking && Helpers::settingBool(SettingId::OfferFullPocket, false) &&
                            PowerupManager::getPocketCost(PowerupId::FirstPocketCard)->canAfford();
     if (!asksFirst)
         return animateOut();
@@ -285,6 +310,11 @@ void ModalFillPocket::tapClose() {
     const auto question = ModalFillPocketConfirm::Make([modal] { modal->fillMax(); }, [modal] { modal->animateOut(); });
     if (question)
         onClosing.listen(question.get(), [question] { question->close(); });
+}
+
+void ModalFillPocket::tapToTown() {
+    if (const auto game = Game::Context<PlayState>())
+        game->quitConfirmed();
 }
 
 // The window and its shade clear away, so that the cards are seen to land.

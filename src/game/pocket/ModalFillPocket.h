@@ -20,6 +20,8 @@ class Text;
 //
 // The server's answers are held back until their cards have started to fly, so that a pocket isn't full before its card
 // is on the way. Until `release`, the player's rows therefore tell the state before the command.
+//
+// When the server is slow, the player may play on without its answer, or go back to town.
 class ModalFillPocket : public MonoModal {
     REGISTERED;
 
@@ -33,11 +35,13 @@ public:
     void tapFill();
     void fillMax(); // as many pockets as the player can afford, from the lowest
     void tapClose();
+    void tapToTown();
     void close() override;
 
 private:
     using Slot = engine::Ref<ChickletPocketCardSlot>;
     using Answer = std::function<void(const ServerRequest &)>;
+    using Answered = std::function<void(const std::shared_ptr<ServerRequest> &)>;
 
     void make(Callback callback);
     void onDestruction() override;
@@ -47,13 +51,16 @@ private:
 
     void hold();
     void release();
+    // The callback for a command, one at a time. Until the answer the dialog takes no input, unless that is late.
+    Answered beginAsking(Answer answered);
+    void showWaiting(bool waits);
+    void showLine(const Object &line);
     void resolve();
     void afterResolve(const ServerRequest &answer);
     void animateResolver();
 
     bool mayBuy(const std::shared_ptr<MarrowenML> &price, Callback retry);
-    std::function<void(const std::shared_ptr<ServerRequest> &)> beginPurchase(Answer bought);
-    void showRefusal(bool refused);
+    Answered beginPurchase(Answer bought);
     void flyWaitingSlots();
     void findNextAndBuy();
     void checkAnimateOut();
@@ -71,6 +78,8 @@ private:
     engine::Ref<engine::Text> _pocketCurrencyText;
     Object _pitch;
     Object _refusal; // takes its place after a purchase that the server has refused
+    Object _waiting; // takes it while the server is slow
+    Object _toTown;  // and this one that of the button that fills all
     engine::Colour _dimCards{1, 1, 1, 0.5f};
 
     std::vector<Slot> _pocketCardChicklets;
@@ -80,6 +89,7 @@ private:
     int _flying = 0;       // cards on their way into a slot
     bool _maxOut = false;  // it goes on buying by itself
     bool _leaving = false; // the cards fly to the panel
+    bool _asking = false;  // the server hasn't answered yet
     Callback _pause;       // releases the answers
     Callback _callback;
 };

@@ -51,7 +51,8 @@ void PlayState::readAnswer(const ServerRequest &answer) {
     const Value &told = answer.parsed();
     const std::string payout = convert::toText(told["firemodePayout"]);
     object().component<RewardManager>()->spiltStampedeReward(MarrowenML::Make(Value(payout.empty() ? "[]" : payout)));
-    object().component<GameReport>()->setGame(convert::toText(told["started"]));
+    _name = convert::toText(told["started"]);
+    object().component<GameReport>()->setGame(_name);
     collectionData = told["collectionPieces"];
     for (const Value &pair : collectionData.list())
         if (const CollectionItem piece{convert::toInt32(pair[0]), convert::toInt32(pair[1])};

@@ -56,7 +56,8 @@ public:
     engine::Value collectionData;                      // the pieces that the server has allotted to this game
     std::vector<CollectionItem> existingCollectionIDs; // those not yet laid on a card
 
-    // The player wants to leave: asks first.
+    // The player wants to leave: asks first, unless the cards are still to be dealt. Then nothing is lost, whatever the
+    // server has heard of the game.
     void onQuit();
     // Both do nothing once the game's end is decided.
     void quitConfirmed();
@@ -117,6 +118,7 @@ private:
     std::shared_ptr<PlayArea> _playArea;
     std::shared_ptr<MoveHistory> _moveHistory;
 
+    std::string _name; // by which the server knows this game
     int _levelId = 0;
     std::shared_ptr<TypeRow> _levelRow;
     std::vector<int> _forcedRanks; // the first cards of the draw pile
@@ -140,6 +142,7 @@ private:
     engine::Subscription _quitListener;
     engine::Ref<MonoModal> _quitQuestion;
     bool _preventPostGame = false;
+    bool _isDealt = false;
     bool _decided = false;
     bool _won = false;
 };

@@ -9,6 +9,7 @@
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"
 #include "editor/approval/ModalPostGameApproval.h"
+#include "engine/device/Preferences.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "events/schedule/EventSync.h"
@@ -17,6 +18,7 @@
 #include "game/pocket/PocketBoostManager.h"
 #include "game/round/GameStateManager.h"
 #include "game/round/Hint.h"
+#include "game/round/ModalGameWait.h"
 #include "game/round/ModalPreGameInfo.h"
 #include "game/round/ModalWinStreakEnding.h"
 #include "game/round/PlayState.h"
@@ -41,6 +43,9 @@ using namespace engine;
 
 namespace {
 
+// The preference that holds the server's name for it.
+constexpr const char *lastDealtGame = "last_dealt_game";
+
 bool aCollectionRuns() {
     const auto sync = Game::Context<EventSync>();
     return sync && std::ranges::any_of(sync->events(), &EventSync::Event::isPlayersCollection);
@@ -51,11 +56,34 @@ bool aCollectionRuns() {
 // --- Up to the play ---
 
 struct PlayState::StateFetching : ParentState<PlayState> {
+    Delay _patience;
+    Ref<ModalGameWait> _wait;
+
     void enter(const ValueMap &) override {
-        Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }));
+        constexpr float secondsOfPatience = 1.5f;
+        _patience = after(secondsOfPatience, _m.get(), whileIn(*this, [this] {
+                              _wait = ModalGameWait::Make([game = _m] {
+                                  if (game)
+                                      game->quitConfirmed();
+                              });
+                          }));
+        Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }),
+                           Preferences::text(lastDealtGame, "none"));
+    }
+
+    void exit() override {
+        ParentState::exit();
+        stopWaiting();
+    }
+
+    void stopWaiting() {
+        _patience.cancel();
+        if (_wait)
+            _wait->close();
     }
 
     void fetchingComplete(const ServerRequest &answer) {
+        stopWaiting();
         if (!answer.succeeded())
             return giveUp("Source.GAME_NOT_STARTED");
         try {
@@ -132,7 +160,13 @@ struct PlayState::StatePreRound : ParentState<PlayState> {
     void announce() {
         SoundPlayer::PlaySound("Core/gun_cock1");
         SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.ROUND", {_m->_currentRound + 1}),
-                              whileIn(*this, [this] { _m->_playArea->deal(); }));
+                              whileIn(*this, [this] { deal(); }));
+    }
+
+    void deal() {
+        if (!std::exchange(_m->_isDealt, true))
+            Preferences::set(lastDealtGame, _m->_name);
+        _m->_playArea->deal();
     }
 
     void dealCompleted() {
@@ -248,7 +282,9 @@ struct PlayState::StateExiting : ParentState<PlayState> {
     }
 
     void leave(bool playAgain) {
-        if (_m->_levelApprover)
+        if (_m->_levelApprover && !_m->_isDealt)
+            ApprovalPlay::toEditor(_m->_levelId);
+        else if (_m->_levelApprover)
             ModalPostGameApproval::Make(_m->_levelId, _m->drawCount, GetComponent<StreakManager>()->longestStreak());
         else
             Game::Singleton()->reloadScene(playAgain ? "contextPlay" : "contextMain");
@@ -296,6 +332,8 @@ bool PlayState::canLeave() const {
 void PlayState::onQuit() {
     if (!canLeave() || _quitQuestion)
         return;
+    if (!_isDealt)
+        return quitConfirmed();
     if (_drawPile->pileSize() == 0) {
         ModalWinStreakEnding::Make();
         return;
@@ -308,10 +346,11 @@ void PlayState::onQuit() {
 }
 
 void PlayState::quitConfirmed() {
-    if (!canLeave())
+    if (_isDealt ? !canLeave() : _decided)
         return;
     decide();
-    object().component<GameReport>()->sendQuit();
+    if (_isDealt)
+        object().component<GameReport>()->sendQuit();
     toState<StateExiting>({{"playAgain", false}});
     onQuitConfirm.raise();
 }

@@ -104,9 +104,18 @@ ValueList friendsAhead(const Command &command) {
     return ahead;
 }
 
+// Only the device knows whether the cards of the last game ever lay on the table.
+bool wasLeftBeforeTheDeal(const Command &command, const Row &game) {
+    return command.has("dealt") && command.text("dealt") != game.text("started") && game.number("debt") == 0;
+}
+
 void start(Command &command) {
-    if (command.secret("game").exists())
-        quit(command);
+    if (Row &left = command.secret("game"); left.exists()) {
+        if (wasLeftBeforeTheDeal(command, left))
+            command.rows.remove(left);
+        else
+            quit(command);
+    }
     missions::renew(command); // for a player who rides past midnight without seeing the lobby
     const Value payout = command.tables.setting("fire_mode_payout");
     const Value level = nextLevel(command);

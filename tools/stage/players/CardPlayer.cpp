@@ -9,6 +9,7 @@
 #include "game/cards/RuleSet.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/powerups/SharedPowerupUI.h"
+#include "game/round/ModalGameWait.h"
 #include "game/round/PlayState.h"
 #include "game/round/SharedObjectManager.h"
 #include "game/table/PlayArea.h"
@@ -37,10 +38,11 @@ constexpr int mostVainMoves = 30; // without a card less
 // What an impatient player taps between a game and its result.
 constexpr const char *waysOn[] = {"modalPostGameAdPlacement/buttonCancel", "sharedPostGameStreakReward"};
 
-// The cards of a streak's reward wait beside the table.
+// The cards of a streak's reward wait beside the table, and who waits for a slow server leaves by closing that dialog.
 bool aDialogIsInTheWay() {
-    return std::ranges::any_of(MonoModal::OpenModals(),
-                               [](const Ref<MonoModal> &modal) { return !modal.as<ModalPhaseOneReward>(); });
+    return std::ranges::any_of(MonoModal::OpenModals(), [](const Ref<MonoModal> &modal) {
+        return !modal.as<ModalPhaseOneReward>() && !modal.as<ModalGameWait>();
+    });
 }
 
 bool isSeen(std::string_view path) {

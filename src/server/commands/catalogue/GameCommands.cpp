@@ -8,7 +8,9 @@
 using namespace engine;
 using command::encode;
 
-REGISTER_COMMAND(Server::GameBefore);
+REGISTER(Server::GameBefore, ServerCommand) {
+    constructor<Server::GameBefore, ServerRequest::Callback>();
+}
 REGISTER_COMMAND(Server::GameLowPowerupPopup);
 REGISTER_COMMAND(Server::GameLowCurrencyPopup);
 REGISTER_COMMAND(Server::GamePointsDoubled);
@@ -45,6 +47,10 @@ static ServerData withCounters(ServerData data, const GameResult &result) {
                              {"quickDrawsUsed", encode(result.quickDrawsUsed)},
                              {"collectedItems", encodePieces(result.collectionPieces)}});
     return data;
+}
+
+Server::GameBefore::GameBefore(Callback callback, std::string_view dealt) {
+    syncRequest("GameBefore", std::move(callback), dealt.empty() ? ServerData() : ServerData{{"dealt", encode(dealt)}});
 }
 
 ServerData Server::GameAfterWin::Form(const GameResult &result) {

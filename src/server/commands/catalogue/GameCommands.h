@@ -7,7 +7,14 @@
 namespace Server {
 using namespace command;
 
-using GameBefore = Standard<"GameBefore">;
+// `dealt` is the last game whose cards this device has laid on the table, by the name that its answer gave it in
+// "started". Another one that the server still holds open was left before that, and costs nothing.
+class GameBefore : public ServerCommand {
+    REGISTERED;
+
+public:
+    explicit GameBefore(Callback callback, std::string_view dealt = {});
+};
 
 class GameAfterWin : public ServerCommand {
 public:
