@@ -148,6 +148,7 @@ void ModalCupidEvent::setupText() {
 }
 
 void ModalCupidEvent::setupRewardsTray() {
+    _tieInData.set("reward", Value()); // nothing is left to get after the last stage
     if (const auto reward = TypeSelect::Select("advent_payouts")
                                 ->where("iteration", "=", _iteration)
                                 ->where("group", "=", _cupidEvent->subType())

@@ -7,6 +7,7 @@
 #include "engine/base/StackTrace.h"
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/binding/TieInPostProcess.h"
 #include "ui/binding/TieInTargets.h"
@@ -21,6 +22,11 @@ REGISTER(TieInReceiver, Component) {
     field("_postProcesses", &TieInReceiver::_postProcesses);
     field("_refreshRate", &TieInReceiver::_refreshRate);
     field("_datasourceKey", &TieInReceiver::_datasourceKey);
+}
+
+// A player's row has a column only when it was written.
+static bool lacks(const TieInDataSource &dataSource, std::string_view key) {
+    return !dataSource.marrowenRow() && !dataSource.hasColumn(key);
 }
 
 TieInReceiver::TieInReceiver() = default;
@@ -96,8 +102,21 @@ Value TieInReceiver::process(Value value) {
     return value;
 }
 
-Value TieInReceiver::read(const TieInDataSource &dataSource, std::string_view key) const {
+Value TieInReceiver::read(const TieInDataSource &dataSource, std::string_view key) {
+    if (lacks(dataSource, key))
+        nextFrame([self = Ref(this), key = std::string(key)] {
+            if (self)
+                self->reportIfEmpty(key);
+        });
     return _applyTo == ApplyTo::Text ? dataSource.getPlain(key) : dataSource.getObject(key);
+}
+
+// What stays hidden needs no data, and some screens are filled in several steps.
+void TieInReceiver::reportIfEmpty(const std::string &key) const {
+    const auto *last = _initialValue.as<TieInDataSource>();
+    if (last && lacks(*last, key) && object().isActive())
+        report("nothing fills the key " + key + " of " + std::string(ownDispatcher()->object().name()),
+               Helpers::LogTieInReceiver);
 }
 
 // A player who asked for the whole log gets every failure. Otherwise one line tells of all cells of a list.

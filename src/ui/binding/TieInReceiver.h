@@ -18,7 +18,8 @@ class TieInDispatcher;
 //         <Text/><TieInReceiver _refreshRate="1" _postProcesses="DataSourceValue ends, TimeUntil, TimeToHuman"/>
 //     </object>
 //
-// A missing key reads as the empty text. A value that doesn't fit is logged, and the object stays as it was.
+// A missing key reads as the empty text, and is logged if the object shows. So is a value that doesn't fit; the object
+// then stays as it was.
 class TieInReceiver : public engine::Component {
     REGISTERED;
 
@@ -65,7 +66,7 @@ public:
     ApplyTo applyTo() const { return _applyTo; }
     const engine::Value &initialValue() const { return _initialValue; } // the last data source
     // What the data source has under a key, as far as this kind of receiver may trust it.
-    engine::Value read(const TieInDataSource &dataSource, std::string_view key) const;
+    engine::Value read(const TieInDataSource &dataSource, std::string_view key);
     // Why it can't work as it is authored; empty when it can.
     std::string problem() const;
     // The one that it names, or else the nearest above it.
@@ -78,6 +79,7 @@ public:
 
 private:
     engine::Value process(engine::Value value);
+    void reportIfEmpty(const std::string &key) const;
     void report(std::string message, std::string_view group) const;
 
     ApplyTo _applyTo = ApplyTo::Text;

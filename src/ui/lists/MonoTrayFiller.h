@@ -12,7 +12,7 @@ class MonoTray;
 // or the player's club, filtered and sorted. With both `_listenFor…` fields it follows the row set: new rows get
 // a cell, changed ones are shown anew, deleted ones lose theirs. A row that stops passing the filters keeps its cell.
 //
-//     <MonoTrayFiller _fillType="RowSet" _tableName="powerups" _sortColumn="amount" _listenForUpdates="true">
+//     <MonoTrayFiller _fillType="RowSet" _tableName="power_ups" _sortColumn="amount" _listenForUpdates="true">
 //         <_whereFilters><WhereFilter _column="amount" _operator="GreaterThan" _value="0"/></_whereFilters>
 //     </MonoTrayFiller>
 class MonoTrayFiller : public engine::Component, public ITieInReceiver {
@@ -54,7 +54,7 @@ public:
     void fillWithRowset();
     // Takes its settings from a map and fills; filters and cells are added to those that are there.
     //
-    //     {"_fill_type": "TypeTable", "_type_table": "powerups", "_wheres": [["active", "=", 1]],
+    //     {"_fill_type": "TypeTable", "_type_table": "power_ups", "_wheres": [["active", "=", 1]],
     //      "_chicklets": [{"_prefab": "chicklet/chickletHeader", "title": "…", "_index": 0}]}
     //     {"_fill_type": "RowSet", "_rowset_object": "Alliance"}
     void process(const engine::Value &payload) override;

@@ -27,7 +27,7 @@ protected:
 
 TEST_F(ControlsTest, TabsOfATableLeaveOutWhatCannotBeAffordedAndAWishWaitsForItsTab) {
     serverSays(R"({"0": "ObjDef", "object": "user", "rowSets": {"users": [], "currencies": ["type"]}},
-        {"0": "TypeSet", "table": "pages", "data": {"1": {"id": 1, "place": 2}, "2": {"id": 2, "place": 1, "req_ml": ""},
+        {"0": "TypeSet", "table": "pages", "data": {"1": {"id": 1, "name": "", "place": 2}, "2": {"id": 2, "place": 1, "req_ml": ""},
             "3": {"id": 3, "place": 0, "req_ml": [{"type": "cell", "rowSet": "currencies", "column": "amount",
                 "rowKey": "2", "operator": ">=", "target": "5"}]}}})");
     Game::setMe(MarrowenAuthorityServer::Singleton().get<User>("5"));
@@ -37,11 +37,11 @@ TEST_F(ControlsTest, TabsOfATableLeaveOutWhatCannotBeAffordedAndAWishWaitsForIts
     EXPECT_EQ(told, "");
     for (const int index : {0, 0, 1, 2, -1})
         tabs->selectTab(index);
-    tabs->fillWith({ValueMap{{"id", 3}}});
+    tabs->fillWith({ValueMap{{"id", 3}, {"name", ""}}});
     EXPECT_EQ(told, "+2-2+1-1+3");
 
     screen->component<MonoTray>()->clear();
-    tabs->fillWith({ValueMap{{"id", 3}}, ValueMap{{"id", 4}}});
+    tabs->fillWith({ValueMap{{"id", 3}, {"name", ""}}, ValueMap{{"id", 4}, {"name", ""}}});
     tabs->selectTab(1);
     EXPECT_EQ(told, "+2-2+1-1+3+3-3+4");
     EXPECT_TRUE(complaints.empty());

@@ -13,7 +13,7 @@ namespace stage {
 
 void Complaints::listenToLog() {
     log::listen([this](const std::string &text, const std::string &, LogLevel level) {
-        if (level != LogLevel::Plain && level != LogLevel::Warning)
+        if (level != LogLevel::Plain)
             add("the game logged: " + text);
     });
 }
