@@ -4,6 +4,8 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/ClubStacks.h"
+#include "gameserver/people/Friends.h"
+#include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/store/EditedLevels.h"
@@ -88,6 +90,11 @@ Value nextLevel(const Command &command) {
     return levels[std::size_t(command.row("stats", "wins").number("c")) % levels.size()];
 }
 
+std::int64_t winsOf(const Command &command, std::int64_t player) {
+    return player <= neighbours::highestId ? neighbours::statistic(command, player, "wins")
+                                           : command.rows.at({"user", player, "stats", "wins"}).number("c");
+}
+
 // A few of those who are past the player's next level.
 ValueList friendsAhead(const Command &command) {
     constexpr std::size_t most = 4;
@@ -95,10 +102,9 @@ ValueList friendsAhead(const Command &command) {
     ValueList ahead;
     for (const Row *friendship : command.rows.all("user", command.player, "friends")) {
         const std::int64_t other = engine::convert::toInt64(friendship->place().key);
-        if (ahead.size() == most || friendship->text("state") != "Friend" ||
-            command.rows.at({"user", other, "stats", "wins"}).number("c") <= wins)
+        if (ahead.size() == most || friendship->text("state") != "Friend" || winsOf(command, other) <= wins)
             continue;
-        command.rows.show(command.rows.at({"user", other, "users", ""}));
+        friends::show(command, other);
         ahead.add(other);
     }
     return ahead;
@@ -272,8 +278,8 @@ void finish(Command &command) {
     Row &coins = command.row(Currency::Coins);
     const std::int64_t coinsBefore = coins.number("amount");
     const std::int64_t found =
-        std::clamp(command.number("coinsFound"), -std::max<std::int64_t>(coins.number("amount"), 0),
-                   command.setting("most_coins_of_a_game"));
+        std::clamp(command.number("coinsFound"),
+                   -std::max<std::int64_t>(coins.number("amount"), 0), command.setting("most_coins_of_a_game"));
     coins.add("amount", found);
     count(command, Statistic::Games);
     payRewards(command, game);

@@ -18,16 +18,10 @@ using engine::ValueMap;
 
 namespace {
 
-// The statistics of the card; the others are nobody else's business. A neighbour's follow from level and zeal.
-struct CardStatistic {
-    std::string_view key;
-    double ofLevel;
-    double ofZeal;
-};
-constexpr CardStatistic cardStatistics[] = {
-    {Statistic::DaysInARow, 0.4, 0.35},  {"wins", 13, 3},
-    {Statistic::BestStreak, 0.25, 0.12}, {Statistic::ClubCardsDrawn, 17, 6},
-    {Statistic::ClubItems, 0.6, 0.2},    {Statistic::ClubCollections, 0.1, 0.03},
+// The statistics of the card; the others are nobody else's business.
+constexpr std::string_view cardStatistics[] = {
+    Statistic::DaysInARow,      "wins", Statistic::BestStreak, Statistic::ClubCardsDrawn, Statistic::ClubItems,
+    Statistic::ClubCollections,
 };
 
 Row &showPlayer(const Command &command, std::int64_t player) {
@@ -47,10 +41,10 @@ void showMadeUp(const Command &command, std::int64_t player, const std::string &
 
 void showRecordOfNeighbour(const Command &command, std::int64_t id, const Row &user) {
     constexpr std::int64_t levelsOfCardBack = 8;
-    const std::int64_t level = user.number("level"), zeal = command.tables.cell("neighbours", id, "zeal").integer();
-    for (const auto &[key, ofLevel, ofZeal] : cardStatistics)
+    const std::int64_t level = user.number("level");
+    for (const std::string_view key : cardStatistics)
         showMadeUp(command, id, "stats", std::string(key),
-                   {{"stat", key}, {"c", std::int64_t(ofLevel * double(level) + ofZeal * double(zeal))}});
+                   {{"stat", key}, {"c", neighbours::statistic(command, id, key)}});
     for (const auto [key, cardBack] : command.tables.rows("card_backs"))
         if (const std::int64_t type = cardBack["id"].integer();
             (type - 1) * levelsOfCardBack <= level || type == user.number("card_back"))
@@ -58,8 +52,8 @@ void showRecordOfNeighbour(const Command &command, std::int64_t id, const Row &u
 }
 
 void showRecord(const Command &command, std::int64_t player) {
-    for (const CardStatistic &statistic : cardStatistics)
-        if (Row &row = command.rows.at({"user", player, "stats", std::string(statistic.key)}); row.exists())
+    for (const std::string_view key : cardStatistics)
+        if (Row &row = command.rows.at({"user", player, "stats", std::string(key)}); row.exists())
             command.rows.show(row);
     for (const char *rowSet : {"trophies", "card_backs"})
         for (Row *row : command.rows.all("user", player, rowSet))

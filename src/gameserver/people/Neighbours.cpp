@@ -4,6 +4,7 @@
 #include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Club.h"
+#include "gameserver/rules/Statistics.h"
 #include "gameserver/town/Entry.h"
 
 #include <algorithm>
@@ -132,6 +133,23 @@ std::int64_t neighbours::lastSeen(const Command &command, std::int64_t neighbour
     const std::int64_t zeal = std::max<std::int64_t>(command.tables.cell("neighbours", neighbour, "zeal").integer(), 3);
     const std::int64_t pause = 10 * secondsOfDay / (zeal * zeal) + 5 * 60;
     return command.now - (command.now + std::int64_t(chance(0, neighbour, 0) * double(pause))) % pause;
+}
+
+std::int64_t neighbours::statistic(const Command &command, std::int64_t neighbour, std::string_view key) {
+    constexpr struct {
+        std::string_view key;
+        double ofLevel;
+        double ofZeal;
+    } made[] = {
+        {Statistic::DaysInARow, 0.4, 0.35},  {"wins", 13, 3},
+        {Statistic::BestStreak, 0.25, 0.12}, {Statistic::ClubCardsDrawn, 17, 6},
+        {Statistic::ClubItems, 0.6, 0.2},    {Statistic::ClubCollections, 0.1, 0.03},
+    };
+    const auto part = [&](const char *column) { return command.tables.cell("neighbours", neighbour, column).number(); };
+    for (const auto &[known, ofLevel, ofZeal] : made)
+        if (known == key)
+            return std::int64_t(ofLevel * part("level") + ofZeal * part("zeal"));
+    return 0;
 }
 
 std::map<std::int64_t, std::int64_t> neighbours::scores(const Entry &entry) {

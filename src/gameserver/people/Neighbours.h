@@ -21,6 +21,8 @@ void moveIn(const Command &command);
 void speak(const Command &command, std::string_view language);
 // When that one last looked in. The zealous come every few minutes, the others about once a day.
 std::int64_t lastSeen(const Command &command, std::int64_t neighbour);
+// What that one's player card says of "wins", for example. It follows from level and zeal.
+std::int64_t statistic(const Command &command, std::int64_t neighbour, std::string_view key);
 
 // What they have scored by now in the run of that entry, by entrant: in a club event the members of a club together.
 // Only those who sit in the entry's room.

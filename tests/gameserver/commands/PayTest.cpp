@@ -164,6 +164,10 @@ TEST_F(PayTest, NamesTheFriendsWhoAreAhead) {
     EXPECT_EQ(named(), "[" + other.id() + "]");
     win(*client);
     EXPECT_EQ(named(), "[]");
+    client->ask("FriendListAsk", {{"userId", "1"}}); // a neighbour, who says yes after a while
+    clock.step(30);
+    client->ask("FriendListSync");
+    EXPECT_EQ(named(), "[1]");
 }
 
 TEST_F(PayTest, SellsNoPocketCardDuringAGame) {
