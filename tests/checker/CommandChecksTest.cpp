@@ -1,13 +1,5 @@
-#include "engine/object/Resources.h"
-#include "engine/value/Pattern.h"
-#include "tests/support/EngineTest.h"
+#include "tests/checker/SlipsTest.h"
 #include "tools/checker/Checks.h"
-#include "tools/checker/SourceFile.h"
-
-#include <filesystem>
-#include <fstream>
-
-using namespace engine;
 
 namespace {
 
@@ -55,11 +47,6 @@ static const Handlers handlers{
     };
 }
 
-struct Slip {
-    const char *file, *right, *wrong;
-    std::vector<std::string> complaints;
-};
-
 const Slip slips[] = {
     {"commands/gifts.cpp",
      "    {\"GiftSend\"",
@@ -104,42 +91,13 @@ const Slip slips[] = {
     {"commands/gifts.cpp", "\"gifts_of_day\"", "\"gift_of_day\"", {"gifts.cpp:14: there is no setting gift_of_day"}},
 };
 
-class CommandChecksTest : public EngineTest {
-protected:
-    ~CommandChecksTest() override { std::filesystem::remove_all(_folder); }
-
-    // What the checks say, without the folders of the file names.
-    std::vector<std::string> check(const std::map<std::string, std::string> &files) {
-        for (const auto &[name, text] : files) {
-            const std::filesystem::path path = _folder + "/" + name;
-            std::filesystem::create_directories(path.parent_path());
-            std::ofstream(path) << text;
-        }
-        Resources::setFolders({_folder + "/assets"});
-        const std::vector<SourceFile> sources = SourceFile::below(_folder + "/src");
-        checkCommands(sources);
-        checkColumns(sources);
-        const engine::Pattern folders(_folder + "/([a-z]+/)*");
-        std::vector<std::string> said = std::exchange(complaints, {});
-        for (std::string &complaint : said)
-            complaint = folders.replaceAll(complaint, "");
-        return said;
-    }
-
-private:
-    std::string _folder = testing::TempDir() + "commands" + std::to_string(getpid());
-};
+using CommandChecksTest = SlipsTest;
 
 } // namespace
 
 TEST_F(CommandChecksTest, NameEachSlipBetweenGameAndServer) {
-    EXPECT_EQ(check(sound()), std::vector<std::string>());
-    for (const Slip &slip : slips) {
-        auto files = sound();
-        const auto file = std::ranges::find_if(files, [&](const auto &one) { return one.first.ends_with(slip.file); });
-        const std::size_t at = file->second.find(slip.right);
-        ASSERT_NE(at, std::string::npos) << slip.right;
-        file->second.replace(at, std::string_view(slip.right).size(), slip.wrong);
-        EXPECT_EQ(check(files), slip.complaints) << slip.wrong;
-    }
+    expectNamed(sound(), slips, [](const std::vector<SourceFile> &sources) {
+        checkCommands(sources);
+        checkColumns(sources);
+    });
 }

@@ -1,24 +1,16 @@
-#include "engine/object/Resources.h"
-#include "engine/value/Pattern.h"
-#include "tests/support/EngineTest.h"
+#include "tests/checker/SlipsTest.h"
 #include "tools/checker/Checks.h"
-#include "tools/checker/SourceFile.h"
-
-#include <algorithm>
-#include <filesystem>
-#include <fstream>
-
-using namespace engine;
 
 namespace {
 
-// All that the code reads of the tables, and tables with which all is well. "|" stands for the tabs.
+// All that the code reads of the tables, and tables with which all is well.
 std::map<std::string, std::string> sound() {
     return {
         {"src/Goods.cpp", R"(
-const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages"};
+const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages", "items"};
+const Names ofItems{"rowSet", "rowKey", "column"};
 void read(const TypeRow &row) {
-    row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
+    row.getInt("id"), row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
     row.getString("from"), row.getString("every"), row.getString("lasts"), row.getInt("type");
     row.getMML("req_ml"), row.getMML("payout"), row.getString("sprite"), row.getString("layout");
     row.getString("status") == "Approved" && settingInt("hint_time");
@@ -41,11 +33,6 @@ void read(const TypeRow &row) {
         {"assets/gameserver/tables/settings.tsv", "id|name|value\n5|forced_levels|[]\n6|hint_time|3\n"},
     };
 }
-
-struct Slip {
-    const char *file, *right, *wrong;
-    std::vector<std::string> complaints;
-};
 
 const Slip slips[] = {
     {"rarities.tsv", "name|", "nmae|", {"rarities.tsv:1: nmae: nothing reads this column; is it name?"}},
@@ -98,42 +85,10 @@ const Slip slips[] = {
     {"newPlayer.json", "\"1\"", "\"9\"", {"newPlayer.json:2: no row of \"power_ups\" has the id 9; there is 1, 2"}},
 };
 
-class TableChecksTest : public EngineTest {
-protected:
-    ~TableChecksTest() override { std::filesystem::remove_all(_folder); }
-
-    // What the check says, without the folders of the file names.
-    std::vector<std::string> check(const std::map<std::string, std::string> &files) {
-        for (auto [name, text] : files) {
-            if (name.ends_with(".tsv"))
-                std::ranges::replace(text, '|', '\t');
-            const std::filesystem::path path = _folder + "/" + name;
-            std::filesystem::create_directories(path.parent_path());
-            std::ofstream(path) << text;
-        }
-        Resources::setFolders({_folder + "/assets"});
-        checkGameTables(SourceFile::below(_folder + "/src"));
-        const engine::Pattern folders(_folder + "/([a-z]+/)*");
-        std::vector<std::string> said = std::exchange(complaints, {});
-        for (std::string &complaint : said)
-            complaint = folders.replaceAll(complaint, "");
-        return said;
-    }
-
-private:
-    std::string _folder = testing::TempDir() + "tables" + std::to_string(getpid());
-};
+using TableChecksTest = SlipsTest;
 
 } // namespace
 
 TEST_F(TableChecksTest, NameEachSlipOnce) {
-    EXPECT_EQ(check(sound()), std::vector<std::string>());
-    for (const Slip &slip : slips) {
-        auto files = sound();
-        const auto file = std::ranges::find_if(files, [&](const auto &one) { return one.first.ends_with(slip.file); });
-        const std::size_t at = file->second.find(slip.right);
-        ASSERT_NE(at, std::string::npos) << slip.right;
-        file->second.replace(at, std::string_view(slip.right).size(), slip.wrong);
-        EXPECT_EQ(check(files), slip.complaints) << slip.wrong;
-    }
+    expectNamed(sound(), slips, checkGameTables);
 }

@@ -4,6 +4,7 @@
 #include "engine/object/Resources.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "engine/value/Pattern.h"
 #include "engine/value/TabSeparated.h"
 #include "gameserver/rules/TableCheck.h"
 #include "tools/checker/Checks.h"
@@ -33,6 +34,12 @@ struct Headings {
     std::vector<std::string> names;
 };
 
+// A table is a file, or a folder with several.
+std::string tableOf(const std::string &path) {
+    static const Pattern name("^gameserver/((tables|private)/)?([^./]+)");
+    return std::string(name.find(path)->groups[2]);
+}
+
 std::vector<Headings> readHeadings() {
     std::vector<Headings> all;
     for (const std::string &path : Resources::filesBelow("gameserver")) {
@@ -40,10 +47,8 @@ std::vector<Headings> readHeadings() {
             continue;
         const std::string file = Resources::file(path);
         const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
-        const std::string_view below = std::string_view(path).substr(path.find('/', path.find('/') + 1) + 1);
         if (!lines.empty())
-            all.push_back({std::string(below.substr(0, below.find_first_of("./"))),
-                           file + ":" + std::to_string(lines[0].number), lines[0].cells});
+            all.push_back({tableOf(path), file + ":" + std::to_string(lines[0].number), lines[0].cells});
     }
     return all;
 }
