@@ -6,7 +6,7 @@
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
 #include "postgame/report/RewardManager.h"
-#include "server/commands/catalogue/SessionCommands.h"
+#include "server/commands/catalogue/ShopCommands.h"
 #include "shop/currencies/SharedCurrencyDisplay.h"
 #include "tests/ui/rewards/RewardsTest.h"
 #include "ui/dialogs/ModalMessage.h"
