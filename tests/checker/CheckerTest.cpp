@@ -44,6 +44,12 @@ File tutorial(const std::string &line) {
     return {"tutorials/lesson.xml", "<object name='lesson'><Tutorial/>\n" + line + "\n</object>"};
 }
 
+// A source with this in its second line.
+File source(const std::string &line) {
+    return {"src/Gift.cpp", "// Gifts\n" + line};
+}
+const File goods = {"gameserver/tables/goods.tsv", "id\tamount\n1\t2"};
+
 struct Mistake {
     std::vector<File> files;
     std::string message; // its beginning, and after " … " its end
@@ -67,6 +73,25 @@ const Mistake mistakes[] = {
     {{screen("<TieInDispatcher _receivers='#a'/><object name='a'><TieInReceiver _applyTo='Scale'/></object>"
              "<object><TieInReceiver _applyTo='Enabled'/></object>")},
      "screen.xml:2: this Enabled receiver is in no dispatcher's _receivers"},
+    // What templates read by name
+    {{source(""), screen("<Text/><TieInReceiver/>")}, "screen.xml:2: nothing fills the key screen"},
+    {{source(""), screen("<Text/><TieInReceiver _postProcesses='DataSourceValue amuont'/>")},
+     "screen.xml:2: nothing fills the key amuont"},
+    {{source(""), screen("<Text/><TieInReceiver _postProcesses='GameDotMe, MarrowenObjectToRowSet goods'/>")},
+     "screen.xml:2: gameserver/objects.json has no row set goods"},
+    {{source(""), screen("<MonoTrayFiller _tableName='godos'/>")}, "screen.xml:2: there is no table godos"},
+    {{source(""), goods,
+      screen("<MonoTrayFiller _tableName='goods'><_whereFilters><WhereFilter _column='amuont'/></_whereFilters>"
+             "</MonoTrayFiller>")},
+     "screen.xml:2: the table goods has no column amuont"},
+    // What sources name
+    {{source(R"(open<ModalGift>("modal/gfit");)")}, "Gift.cpp:2: there is no asset or object modal/gfit"},
+    {{source(R"(open<MonoModal>("kit");)")}, "Gift.cpp:2: the template kit has no <MonoModal/>"},
+    {{source(R"(object().child("lable");)")}, "Gift.cpp:2: no template has an object lable"},
+    {{source(R"(text->setKey("GFIT");)")}, "Gift.cpp:2: no file of … has the key Source.GFIT"},
+    {{source(R"(me->getRowSet("gfits");)")}, "Gift.cpp:2: gameserver/objects.json has no row set gfits"},
+    {{source(R"(TypeSelect::Select("godos");)"), goods}, "Gift.cpp:2: there is no table godos; is it goods?"},
+    {{source(R"(row->getInt("amuont");)"), goods}, "Gift.cpp:2: there is no column amuont; is it amount?"},
     // Objects
     {{screen("<object colour='red'/>")}, "screen.xml:2: objects have no attribute colour"},
     {{screen("<object at='middle'/>")}, "screen.xml:2: at can't be \"middle\""},
@@ -124,6 +149,11 @@ const Mistake mistakes[] = {
      "screen.xml:2: Void setAlpha(Single) doesn't take [\"half\"]"},
     {{screen("<CallStaticMethod _className='CommonActions' _choices='jump'/>")},
      "screen.xml:2: CommonActions has no method \"jump\""},
+    {{screen("<InstantiateClass _className='Jump' args='1'/>")}, "screen.xml:2: there is no such class"},
+    {{screen("<Image/><SetComponentValue component='#screen' propertyName='coluor'/>")},
+     "screen.xml:2: Image has no field \"coluor\""},
+    {{screen("<Image/><SetComponentValue component='#screen' propertyName='colour' _value='rde'/>")},
+     "screen.xml:2: Color colour can't be \"rde\""},
     // Texts
     {{screen("<Text style='tilte'/>")}, "screen.xml:2: Text has no style tilte"},
     {{{"styles/text.xml", "<styles>\n<Text name='a' size='big'/></styles>"}}, "text.xml:2: Text.size can't be \"big\""},
@@ -204,7 +234,7 @@ protected:
         std::ranges::for_each(kit, [this](const File &file) { write(file); });
         std::ranges::for_each(files, [this](const File &file) { write(file); });
         Resources::setFolders({_folder});
-        checkAssets();
+        checkAssets(std::filesystem::exists(_folder + "/src") ? _folder + "/src" : "");
         const engine::Pattern folders(_folder + "/([a-z]+/)*");
         for (std::string &complaint : complaints)
             complaint = folders.replaceAll(complaint, "");

@@ -1,29 +1,63 @@
 #include "core/actions/CallComponentMethod.h"
 #include "core/actions/CallStaticMethod.h"
+#include "core/actions/InstantiateClass.h"
+#include "core/actions/SetComponentValue.h"
 #include "engine/object/Register.h"
+#include "engine/object/SceneObject.h"
 #include "tools/checker/Checks.h"
 
 using namespace engine;
 
-void checkActionCall(const AuthoredComponent &authored) {
+namespace {
+
+// Whether a new component of that class takes the value.
+bool takes(const ClassInfo &kind, const Field &field, const Value &value) {
+    const Ref<SceneObject> holder = SceneObject::makePrototype("value");
+    const bool fits = field.set(*holder->add(kind), value, sceneContext());
+    holder->destroy();
+    return fits;
+}
+
+void checkValue(const AuthoredComponent &authored) {
+    const Component &step = authored.component();
+    const Ref<Component> target = fieldOf(step, "component").object().as<Component>();
+    if (!target)
+        return; // the reader has named it
+    const std::string name(fieldOf(step, "propertyName").text());
+    const Field *field = target->classInfo().field(name);
+    if (!field)
+        authored.complain("propertyName", target->classInfo().name() + " has no field \"" + name + "\"");
+    else if (const Value value = fieldOf(step, "_value"); !takes(target->classInfo(), *field, value))
+        authored.complain("_value", field->description + " can't be \"" + convert::toText(value) + "\"");
+}
+
+void checkCall(const AuthoredComponent &authored, const ClassInfo &kind, const Value &choice, bool isStatic) {
+    const ValueList given = fieldOf(authored.component(), "args").list();
+    const Method *method = kind.method(choice.text());
+    const std::vector<Value> arguments(given.begin(), given.end());
+    if (!method || (isStatic && !method->isStatic))
+        authored.complain("_choices", kind.name() + " has no method \"" + convert::toText(choice) + "\" for this step");
+    else if (!method->accepts(arguments, sceneContext()))
+        authored.complain("args", method->description + " doesn't take " + convert::toText(given));
+}
+
+} // namespace
+
+void checkActionStep(const AuthoredComponent &authored) {
     Component &step = authored.component();
-    const bool isStatic = castComponent<CallStaticMethod>(step);
-    if (!isStatic && !castComponent<CallComponentMethod>(step))
+    if (castComponent<SetComponentValue>(step))
+        return checkValue(authored);
+    const bool isStatic = castComponent<CallStaticMethod>(step), isMaking = castComponent<InstantiateClass>(step);
+    if (!isStatic && !isMaking && !castComponent<CallComponentMethod>(step))
         return;
-    const Value choice = fieldOf(step, "_choices").list()[std::size_t(fieldOf(step, "_choiceIndex").integer())];
-    const ValueList given = fieldOf(step, "args").list();
-    if (isStatic && choice.isNone() && given.empty())
+    const Value choice = fieldOf(step, "_choices")[std::size_t(fieldOf(step, "_choiceIndex").integer())];
+    if ((isStatic || isMaking) && choice.isNone() && fieldOf(step, "args").list().empty())
         return; // such a step does nothing
 
     const Ref<Component> target = fieldOf(step, "_component").object().as<Component>();
     const ClassInfo *kind = target ? &target->classInfo() : ClassInfo::find(fieldOf(step, "_className").text());
     if (!kind)
-        return authored.complain("_className", isStatic ? "there is no such class" : "the step has no _component");
-    const Method *method = kind->method(choice.text());
-    const std::vector<Value> arguments(given.begin(), given.end());
-    if (!method || (isStatic && !method->isStatic))
-        authored.complain("_choices",
-                          kind->name() + " has no method \"" + convert::toText(choice) + "\" for this step");
-    else if (!method->accepts(arguments, sceneContext()))
-        authored.complain("args", method->description + " doesn't take " + convert::toText(given));
+        authored.complain("_className", isStatic || isMaking ? "there is no such class" : "the step has no _component");
+    else if (!isMaking)
+        checkCall(authored, *kind, choice, isStatic);
 }

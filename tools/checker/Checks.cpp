@@ -11,7 +11,7 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "server/bundles/AssetBundle.h"
-#include "tools/checker/SourceFile.h"
+#include "tools/checker/DataNames.h"
 #include "tutorial/playback/TutorialScript.h"
 #include "ui/sound/MusicPlayListDefinition.h"
 
@@ -21,11 +21,14 @@ using namespace engine;
 
 namespace {
 
-constexpr std::array componentChecks = {checkClips,         checkTween,    checkActionCall, checkTextKey,
-                                        checkInlineSprites, checkReceiver, checkSounds,     checkTutorialStep};
+constexpr std::array componentChecks = {checkClips,         checkTween,       checkActionStep, checkTextKey,
+                                        checkInlineSprites, checkReceiver,    checkDataNames,  checkStateObjects,
+                                        checkSounds,        checkTutorialStep};
 constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkTranslationsOfTables, checkSoundsOfTables,
                                    checkTutorialsOfTables};
-constexpr std::array sourceChecks = {checkCommands, checkColumns, checkGameTables};
+constexpr std::array sourceChecks = {checkCommands, checkColumns, checkGameTables, checkNames};
+
+std::unique_ptr<DataNames> names;
 
 std::size_t loadResources() {
     std::size_t count = 0;
@@ -86,6 +89,7 @@ void visitValue(const std::string &field, const Value &value, const FieldVisitor
 
 std::size_t checkAssets(const std::string &folder) {
     const std::vector<SourceFile> sources = folder.empty() ? std::vector<SourceFile>() : SourceFile::below(folder);
+    names = sources.empty() ? nullptr : std::make_unique<DataNames>(sources);
     // A missing key is named by its check, with its place, and not once more while the template loads.
     Translations::setSource(
         [](std::string_view, const std::vector<Value> &) { return std::optional<std::string>(""); });
@@ -99,6 +103,10 @@ std::size_t checkAssets(const std::string &folder) {
         if (!sources.empty())
             check(sources);
     return loadStyles() + loadResources() + loadTemplatesOfBundles();
+}
+
+const DataNames *dataNames() {
+    return names.get();
 }
 
 void forEachValue(const Component &component, const FieldVisitor &visit) {

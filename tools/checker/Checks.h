@@ -2,6 +2,7 @@
 
 #include "engine/object/reading/AuthoredComponent.h"
 
+class DataNames;
 class SourceFile;
 
 // The asset checker. The readers of templates, clips and styles name what they can't read; the checks here look for
@@ -18,14 +19,18 @@ std::size_t checkAssets(const std::string &sources = {});
 void checkClips(const engine::AuthoredComponent &authored);
 // A tween has something to change, and a goal that it can read.
 void checkTween(const engine::AuthoredComponent &authored);
-// The step of an action sequence names a method that exists, with arguments that fit.
-void checkActionCall(const engine::AuthoredComponent &authored);
+// The step of an action sequence names a class, method or field that exists, with arguments that fit.
+void checkActionStep(const engine::AuthoredComponent &authored);
 // A text is written as a key that has words. Templates below dev/ may also have words of their own.
 void checkTextKey(const engine::AuthoredComponent &authored);
 // The sprites that its texts name exist.
 void checkInlineSprites(const engine::AuthoredComponent &authored);
 // A receiver has what its kind writes into, steps that can begin, and a dispatcher that knows it.
 void checkReceiver(const engine::AuthoredComponent &authored);
+// What a receiver or a MonoTrayFiller reads by name exists: keys, tables, row sets and columns.
+void checkDataNames(const engine::AuthoredComponent &authored);
+// The objects that it shows for its states are named like these.
+void checkStateObjects(const engine::AuthoredComponent &authored);
 // The sounds and play lists exist that it names in text fields, whose names end in "sound", "audio", "clipPath" or
 // "music", or in a step that calls PlaySound.
 void checkSounds(const engine::AuthoredComponent &authored);
@@ -54,7 +59,13 @@ void checkColumns(const std::vector<SourceFile> &sources);
 // column names what.
 void checkGameTables(const std::vector<SourceFile> &sources);
 
+// What a source of the game names between quotes exists: assets, objects of templates, texts, tables and columns.
+void checkNames(const std::vector<SourceFile> &sources);
+
 // --- For checks ---
+
+// What the checker has learnt from tables and sources before it loads templates; null without sources.
+const DataNames *dataNames();
 
 // Calls back for each text, number and reference in a component's fields, also inside lists, maps and records.
 using FieldVisitor = std::function<void(const std::string &field, const engine::Value &value)>;

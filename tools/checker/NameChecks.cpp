@@ -1,0 +1,161 @@
+// What the sources name between quotes and only look for when the game runs: assets, objects of templates, texts.
+#include "engine/base/Log.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
+#include "engine/motion/clips/AnimationStates.h"
+#include "engine/object/Resources.h"
+#include "engine/object/Template.h"
+#include "engine/object/TextAsset.h"
+#include "engine/value/Pattern.h"
+#include "engine/value/Unicode.h"
+#include "tools/checker/Checks.h"
+#include "tools/checker/DataNames.h"
+#include "tutorial/playback/TutorialScript.h"
+#include "ui/sound/MusicPlayListDefinition.h"
+#include "ui/sound/SoundPlayer.h"
+#include "ui/text/Localization.h"
+
+using namespace engine;
+
+namespace {
+
+using Names = DataNames::Names;
+using Token = SourceFile::Token;
+
+// The paths of all assets in lower case, also with the folder of their kind in front.
+Names assetPaths() {
+    const std::pair<const ClassInfo *, const char *> kinds[] = {
+        {&ClassInfo::of<Template>(), "templates/"},       {&ClassInfo::of<Sprite>(), "sprites/"},
+        {&ClassInfo::of<Texture>(), "textures/"},         {&ClassInfo::of<Clip>(), "clips/"},
+        {&ClassInfo::of<AudioClip>(), "sounds/"},         {&ClassInfo::of<AnimationStates>(), "controllers/"},
+        {&ClassInfo::of<Material>(), "fonts/"},           {&ClassInfo::of<MusicPlayListDefinition>(), "playlists/"},
+        {&ClassInfo::of<TutorialScript>(), "tutorials/"}, {&ClassInfo::of<TextAsset>(), "texts/"}};
+    Names paths;
+    for (const auto &[kind, folder] : kinds)
+        for (const std::string &path : Resources::paths(*kind)) {
+            paths.insert(unicode::lowerAscii(path));
+            paths.insert(folder + unicode::lowerAscii(path));
+        }
+    return paths;
+}
+
+// The objects of all templates, each by its name and by the paths that lead to it from any object above it.
+Names objectPaths() {
+    Names paths;
+    const auto enter = [&](const auto &self, const SceneObject &object, const std::vector<std::string> &above) -> void {
+        std::vector<std::string> here = {std::string(object.name())};
+        for (const std::string &path : above)
+            here.push_back(path + "/" + here[0]);
+        paths.insert(here.begin(), here.end());
+        for (const SceneObject *child : object.rawChildren())
+            self(self, *child, here);
+    };
+    for (const std::string &path : Resources::paths(ClassInfo::of<Template>()))
+        if (const Ref<Template> authored = Template::load(path); authored && authored->prototype())
+            enter(enter, *authored->prototype(), {});
+    return paths;
+}
+
+class NameCheck {
+public:
+    void read(const SourceFile &file) const {
+        const std::vector<Token> &tokens = file.tokens();
+        for (std::size_t i = 0; i < tokens.size(); ++i)
+            if (tokens[i].kind == Token::Text) {
+                checkKey(file, i);
+                checkPath(file, i);
+                checkCall(file, i);
+            }
+    }
+
+private:
+    // "Source.OKAY", wherever it stands, and setKey("OKAY")
+    void checkKey(const SourceFile &file, std::size_t i) const {
+        static const Pattern complete("^Source\\.[A-Z0-9_]*[A-Z0-9]$");
+        const std::string text(file.tokens()[i].text);
+        const bool isArgument = i > 1 && file.tokens()[i - 1].is("(") && file.tokens()[i - 2].is("setKey");
+        if (!isArgument && !complete.matches(text))
+            return;
+        if (const std::string key = Localization::fullKey(text); !Localization::shippedText(key))
+            complain(file, i, "no file of gameserver/tables/localizations has the key " + key);
+    }
+
+    // "icons/coin" is an asset, "panel/title" an object below another. One that ends in "/" or "_" is the beginning of
+    // such a path.
+    void checkPath(const SourceFile &file, std::size_t i) const {
+        static const Pattern form("^[A-Za-z]\\w*(/[\\w -]+)+$");
+        const std::string text(file.tokens()[i].text), path = unicode::lowerAscii(text);
+        if (!form.matches(text) || _assets.contains(path) || _objects.contains(text) ||
+            !Resources::file(text).empty() || !Resources::filesBelow(text).empty())
+            return;
+        const bool goesOn = i + 1 < file.tokens().size() && file.tokens()[i + 1].is("+");
+        if (const auto next = _assets.lower_bound(path); next != _assets.end() && next->starts_with(path))
+            if (goesOn || path.ends_with('_'))
+                return;
+        complain(file, i, "there is no asset or object " + text);
+    }
+
+    // The first argument of some functions.
+    void checkCall(const SourceFile &file, std::size_t i) const {
+        const std::vector<Token> &tokens = file.tokens();
+        if (i < 2 || !tokens[i - 1].is("("))
+            return;
+        const std::string_view name = tokens[i].text;
+        std::size_t function = i - 2;
+        std::string_view kind; // of open<ModalGift>("…")
+        if (tokens[function].is(">")) {
+            kind = tokens[function - 1].text;
+            while (function > 1 && !tokens[function].is("<"))
+                --function;
+            --function;
+        }
+        const std::string_view called = tokens[function].text;
+        if (!kind.empty() && (called == "open" || called == "create"))
+            checkTemplate(file, i, kind);
+        else if ((called == "child" || (called == "find" && !kind.empty())) && !_objects.contains(name))
+            complain(file, i, "no template has an object " + std::string(name));
+        else if (called == "getRowSet" && !_data.rowSets().contains(name))
+            complain(file, i, "gameserver/objects.json has no row set " + std::string(name));
+        else if (called == "Select")
+            checkSlip(file, i, "table", _data.tables());
+        else if (called.starts_with("setting"))
+            checkSlip(file, i, "setting", _data.settings());
+        else if (called.starts_with("get"))
+            checkSlip(file, i, "column", _data.columns());
+    }
+
+    void checkTemplate(const SourceFile &file, std::size_t i, std::string_view kind) const {
+        const ClassInfo *wanted = ClassInfo::find(kind);
+        const Ref<Template> authored = Template::load(file.tokens()[i].text);
+        if (!wanted || !authored || !authored->prototype())
+            return;
+        for (const Component *component : authored->prototype()->rawComponents())
+            if (component->classInfo().is(*wanted))
+                return;
+        complain(file, i, "the template " + std::string(file.tokens()[i].text) + " has no <" + wanted->name() + "/>");
+    }
+
+    // Tables, settings and columns may be missing on purpose. A name that is almost another's is a slip.
+    static void checkSlip(const SourceFile &file, std::size_t i, const std::string &what, const Names &known) {
+        const std::string_view name = file.tokens()[i].text, meant = DataNames::closest(name, known);
+        if (!meant.empty())
+            complain(file, i, "there is no " + what + " " + std::string(name) + "; is it " + std::string(meant) + "?");
+    }
+
+    static void complain(const SourceFile &file, std::size_t i, const std::string &problem) {
+        log::error(file.place(file.tokens()[i]) + ": " + problem);
+    }
+
+    const DataNames &_data = *dataNames();
+    const Names _assets = assetPaths(), _objects = objectPaths();
+};
+
+} // namespace
+
+void checkNames(const std::vector<SourceFile> &sources) {
+    const NameCheck check;
+    for (const SourceFile &file : sources)
+        if (file.path().find("/engine/") == std::string::npos && file.path().find("/gameserver/") == std::string::npos)
+            check.read(file);
+}
