@@ -11,10 +11,10 @@ struct AdventCalendar {
     int startTime = 0; // of the event
 
     int today = 0;
-    bool collectedToday = false;      // whether the day's item has come
-    int userStartTime = 0;            // when the player joined
-    int iteration = 0;                // stages decorated
-    int items = 0;                    // held, and not yet on the tree
+    bool collectedToday = false;           // whether the day's item has come
+    int userStartTime = 0;                 // when the player joined
+    int iteration = 0;                     // stages decorated
+    int items = 0;                         // held, and not yet on the tree
     std::optional<int> nextClaimTime = {}; // of an item; none before the first
 
     int dayAt(int time) const; // 0 before the event, too

@@ -27,9 +27,10 @@ protected:
 
 TEST_F(ControlsTest, TabsOfATableLeaveOutWhatCannotBeAffordedAndAWishWaitsForItsTab) {
     serverSays(R"({"0": "ObjDef", "object": "user", "rowSets": {"users": [], "currencies": ["type"]}},
-        {"0": "TypeSet", "table": "pages", "data": {"1": {"id": 1, "name": "", "place": 2}, "2": {"id": 2, "place": 1, "req_ml": ""},
-            "3": {"id": 3, "place": 0, "req_ml": [{"type": "cell", "rowSet": "currencies", "column": "amount",
-                "rowKey": "2", "operator": ">=", "target": "5"}]}}})");
+        {"0": "TypeSet", "table": "pages", "data": {"1": {"id": 1, "name": "", "place": 2},
+            "2": {"id": 2, "name": "", "place": 1, "req_ml": ""},
+            "3": {"id": 3, "name": "", "place": 0, "req_ml": [{"type": "cell", "rowSet": "currencies",
+                "column": "amount", "rowKey": "2", "operator": ">=", "target": "5"}]}}})");
     Game::setMe(MarrowenAuthorityServer::Singleton().get<User>("5"));
     const auto tabs = showTabs(R"(<use template="ui/tabs" fill="TypeTable" first="3">
         <TabControl _fillTypeTable="pages" _sortColumn="place"/></use>)");
