@@ -70,6 +70,14 @@ void checkTokens(const Value &markup, const TableFile::Line &line, const std::st
     }
 }
 
+// Both are amounts, so the server takes the one for the other, and the game shows nothing sensible.
+std::string problemOfVerb(const std::string &column, const Value &markup) {
+    const std::string operation = toText(gameserver::tokens::read(markup)[0]["operator"]);
+    if (column.ends_with("payout") && operation == ">=")
+        return "a reward begins with \"gives\"";
+    return column.ends_with("cost") && operation == "+=" ? "a price begins with \"needs\"" : "";
+}
+
 } // namespace
 
 void checkMarkup(const Folder &folder, const CheckedTables &tables) {
@@ -83,8 +91,10 @@ void checkMarkup(const Folder &folder, const CheckedTables &tables) {
         for (const auto &[name, lines] : *all)
             for (const TableFile::Line &line : lines)
                 for (const auto [column, cell] : line.row)
-                    if (cell.text().starts_with("[{") || cell.text().starts_with("[["))
+                    if (cell.text().starts_with("[{") || cell.text().starts_with("[[")) {
                         checkTokens(cell, line, std::string(column), items, tables);
+                        complain(line.place, std::string(column), problemOfVerb(std::string(column), cell));
+                    }
 }
 
 void checkNewPlayer(const Folder &folder, const CheckedTables &tables) {
