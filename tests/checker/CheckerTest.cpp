@@ -3,6 +3,7 @@
 #include "tests/support/EngineTest.h"
 #include "tools/checker/Checks.h"
 #include "tools/checker/ClassSheet.h"
+#include "tools/checker/SourceFile.h"
 
 #include <filesystem>
 #include <fstream>
@@ -234,7 +235,12 @@ protected:
         std::ranges::for_each(kit, [this](const File &file) { write(file); });
         std::ranges::for_each(files, [this](const File &file) { write(file); });
         Resources::setFolders({_folder});
-        checkAssets(std::filesystem::exists(_folder + "/src") ? _folder + "/src" : "");
+        const bool hasSources = std::filesystem::exists(_folder + "/src");
+        const auto sources = hasSources ? SourceFile::below(_folder + "/src") : std::vector<SourceFile>();
+        learnDataNames(sources);
+        checkAssets();
+        if (hasSources)
+            checkNames(sources);
         const engine::Pattern folders(_folder + "/([a-z]+/)*");
         for (std::string &complaint : complaints)
             complaint = folders.replaceAll(complaint, "");

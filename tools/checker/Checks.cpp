@@ -89,7 +89,8 @@ void visitValue(const std::string &field, const Value &value, const FieldVisitor
 
 std::size_t checkAssets(const std::string &folder) {
     const std::vector<SourceFile> sources = folder.empty() ? std::vector<SourceFile>() : SourceFile::below(folder);
-    names = sources.empty() ? nullptr : std::make_unique<DataNames>(sources);
+    if (!sources.empty())
+        learnDataNames(sources);
     // A missing key is named by its check, with its place, and not once more while the template loads.
     Translations::setSource(
         [](std::string_view, const std::vector<Value> &) { return std::optional<std::string>(""); });
@@ -107,6 +108,10 @@ std::size_t checkAssets(const std::string &folder) {
 
 const DataNames *dataNames() {
     return names.get();
+}
+
+void learnDataNames(const std::vector<SourceFile> &sources) {
+    names = sources.empty() ? nullptr : std::make_unique<DataNames>(sources);
 }
 
 void forEachValue(const Component &component, const FieldVisitor &visit) {

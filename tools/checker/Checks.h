@@ -64,8 +64,9 @@ void checkNames(const std::vector<SourceFile> &sources);
 
 // --- For checks ---
 
-// What the checker has learnt from tables and sources before it loads templates; null without sources.
+// What tables and sources name, to hold templates against: null until it was learnt, and without sources.
 const DataNames *dataNames();
+void learnDataNames(const std::vector<SourceFile> &sources);
 
 // Calls back for each text, number and reference in a component's fields, also inside lists, maps and records.
 using FieldVisitor = std::function<void(const std::string &field, const engine::Value &value)>;
