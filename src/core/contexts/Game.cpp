@@ -150,7 +150,6 @@ Game::Object Game::open(const std::string &path) {
     const Object opened = _context = authored->make(&object());
     opened->setName(nameOf(path));
     process->onContextChange.raise(old, opened);
-    onContextChange.raise(old, opened);
     return opened;
 }
 

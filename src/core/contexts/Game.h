@@ -39,7 +39,6 @@ public:
     static engine::Event<> &onSessionExpired();
     static bool sessionExpired(); // as the chat server has told
     static void setSessionExpired();
-    engine::Event<Object, Object> onContextChange;
 
     // Replaces the live context. None, and no context is live, when there is no such one.
     Object toContext(std::string_view contextName);

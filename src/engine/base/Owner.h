@@ -37,7 +37,6 @@ public:
 
     // The engine object, or none.
     Handle handle() const { return _handle; }
-    bool isNobody() const { return _kind == Kind::Nobody; }
 
 private:
     enum class Kind : unsigned char { Nobody, Engine, Plain };

@@ -234,14 +234,6 @@ void Transform::makeRect() {
     resized();
 }
 
-void Transform::setAnchorMin(glm::vec2 anchor) {
-    setAnchors(anchor, _anchorMax);
-}
-
-void Transform::setAnchorMax(glm::vec2 anchor) {
-    setAnchors(_anchorMin, anchor);
-}
-
 void Transform::setAnchors(glm::vec2 min, glm::vec2 max) {
     _anchorMin = min;
     _anchorMax = max;

@@ -62,8 +62,6 @@ public:
     glm::vec2 pivot() const { return _pivot; }
     glm::vec2 anchoredPosition() const { return _anchoredPosition; }
     glm::vec2 sizeDelta() const { return _sizeDelta; } // the size beyond the anchors' distance
-    void setAnchorMin(glm::vec2 anchor);
-    void setAnchorMax(glm::vec2 anchor);
     void setAnchors(glm::vec2 min, glm::vec2 max);
     void setPivot(glm::vec2 pivot);
     void setAnchoredPosition(glm::vec2 position);
