@@ -87,11 +87,13 @@ const Mistake mistakes[] = {
      "screen.xml:2: the table goods has no column amuont"},
     // What sources name
     {{source(R"(open<ModalGift>("modal/gfit");)")}, "Gift.cpp:2: there is no asset or object modal/gfit"},
+    {{source(R"(SoundPlayer::PlaySound("clik");)")}, "Gift.cpp:2: there is no asset clik"},
     {{source(R"(open<MonoModal>("kit");)")}, "Gift.cpp:2: the template kit has no <MonoModal/>"},
     {{source(R"(object().child("lable");)")}, "Gift.cpp:2: no template has an object lable"},
     {{source(R"(text->setKey("GFIT");)")}, "Gift.cpp:2: no file of … has the key Source.GFIT"},
     {{source(R"(me->getRowSet("gfits");)")}, "Gift.cpp:2: gameserver/objects.json has no row set gfits"},
     {{source(R"(TypeSelect::Select("godos");)"), goods}, "Gift.cpp:2: there is no table godos; is it goods?"},
+    {{source(R"(TypeSelect::Select("good");)"), goods}, "Gift.cpp:2: there is no table good; is it goods?"},
     {{source(R"(row->getInt("amuont");)"), goods}, "Gift.cpp:2: there is no column amuont; is it amount?"},
     // Objects
     {{screen("<object colour='red'/>")}, "screen.xml:2: objects have no attribute colour"},

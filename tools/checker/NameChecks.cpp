@@ -115,6 +115,10 @@ private:
             checkTemplate(file, i, kind);
         else if ((called == "child" || (called == "find" && !kind.empty())) && !_objects.contains(name))
             complain(file, i, "no template has an object " + std::string(name));
+        else if ((called == "PlaySound" || (called == "load" && !kind.empty() && kind != "TextAsset")) &&
+                 name.find('/') == name.npos &&
+                 !_assets.contains(unicode::lowerAscii(name))) // with a "/" it is checked wherever it stands
+            complain(file, i, "there is no asset " + std::string(name));
         else if (called == "getRowSet" && !_data.rowSets().contains(name))
             complain(file, i, "gameserver/objects.json has no row set " + std::string(name));
         else if (called == "Select")
@@ -138,7 +142,11 @@ private:
 
     // Tables, settings and columns may be missing on purpose. A name that is almost another's is a slip.
     static void checkSlip(const SourceFile &file, std::size_t i, const std::string &what, const Names &known) {
-        const std::string_view name = file.tokens()[i].text, meant = DataNames::closest(name, known);
+        const std::string_view name = file.tokens()[i].text;
+        if (known.contains(name))
+            return;
+        const auto plural = what == "table" ? known.find(std::string(name) + "s") : known.end();
+        const std::string_view meant = plural == known.end() ? DataNames::closest(name, known) : *plural;
         if (!meant.empty())
             complain(file, i, "there is no " + what + " " + std::string(name) + "; is it " + std::string(meant) + "?");
     }
