@@ -16,12 +16,11 @@
 #include "server/commands/catalogue/SessionCommands.h"
 #include "tests/support/Driver.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/FullDisk.h"
 #include "ui/modals/MonoModal.h"
 
-#include <csignal>
 #include <filesystem>
 #include <fstream>
-#include <sys/resource.h>
 
 using namespace engine;
 
@@ -110,24 +109,6 @@ protected:
     std::string astray = nothing;    // that command doesn't reach the server the first time
     std::string lost = nothing;      // the next answer to that command never arrives
     std::string diesAfter = nothing; // the process, when that command is done and nobody knows yet
-};
-
-// From now on the disk takes nothing more, or so many bytes of each file.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t bytes = 0) {
-        ::getrlimit(RLIMIT_FSIZE, &_before);
-        const rlimit limit{bytes, _before.rlim_max};
-        ::setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() {
-        ::setrlimit(RLIMIT_FSIZE, &_before);
-        std::signal(SIGXFSZ, _handler);
-    }
-
-private:
-    rlimit _before{};
-    void (*_handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
 };
 
 } // namespace
@@ -248,7 +229,7 @@ TEST_F(WholeGameTest, StartsOnAFullDisk) {
         EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
         while (ask<Server::GameBefore>() == 1)
             EXPECT_GT(room, 0) << "what can't be kept isn't done";
-        ASSERT_TRUE(player->until("modalConnectionError"));
+        ASSERT_TRUE(player->until("modalNoRoom"));
 
         // The player makes room, and goes on in the same run.
         full.reset();

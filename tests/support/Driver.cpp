@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/Sight.h"
 
 #include <chrono>
@@ -63,7 +64,12 @@ void Driver::frame(double seconds) {
     if (++_frames % framesPerDrawing != 0 && !onFrame)
         Renderer::passOver();
     const double busy = onFrame ? processorTime() : 0;
-    Loop::frame(seconds);
+    {
+        std::optional<FullDisk> disk;
+        if (_isDiskFull)
+            disk.emplace();
+        Loop::frame(seconds);
+    }
     if (onFrame)
         onFrame((processorTime() - busy) * 1000);
     if (_keepsRealTime)

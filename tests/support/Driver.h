@@ -27,6 +27,8 @@ public:
     void jump(double seconds);
     // From now on game time doesn't outrun real time: for a game server behind a real network.
     void keepRealTime() { _keepsRealTime = true; }
+    // From now on the disk takes nothing more from the game, or does again.
+    void fillDisk(bool isFull) { _isDiskFull = isFull; }
 
     // Steps until the condition holds; says false after that many game seconds.
     bool stepUntil(const std::function<bool()> &condition, double seconds);
@@ -71,4 +73,5 @@ private:
     engine::SteppedClock _clock;
     int _frames = 0;
     bool _keepsRealTime = false;
+    bool _isDiskFull = false;
 };

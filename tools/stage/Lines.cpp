@@ -57,6 +57,13 @@ void network(Stage &stage, Words &words) {
     stage.setConnection(connectionNamed(words.word()));
 }
 
+void disk(Stage &stage, Words &words) {
+    const bool isFull = words.take("full");
+    if (!isFull && !words.take("free"))
+        throw Failure("a disk is full or free");
+    stage.driver().fillDisk(isFull);
+}
+
 void ads(Stage &stage, Words &words) {
     stage.run();
     if (Config::HardwarePlatform() == HardwarePlatform::Editor)
@@ -356,6 +363,7 @@ const Line all[] = {
     {"restart", "[killed]", restart},
     {"open", "TEMPLATE", open},
     {"network", "NAME", network},
+    {"disk", "full | free", disk},
     {"ads", "NAME", ads},
     {"store", "NAME", store},
     {"consent", "NAME", consent},

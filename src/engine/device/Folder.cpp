@@ -6,11 +6,13 @@
 #include "engine/device/Worker.h"
 #include "engine/object/Waiting.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -145,7 +147,10 @@ std::string Folder::path(std::string_view file) const {
 
 std::uintmax_t Folder::room() const {
     std::error_code error;
-    return fs::space(_path, error).available; // as much as can be when nobody knows
+    rlimit largestFile{.rlim_cur = RLIM_INFINITY, .rlim_max = RLIM_INFINITY};
+    ::getrlimit(RLIMIT_FSIZE, &largestFile);
+    // As much as can be when nobody knows.
+    return std::min<std::uintmax_t>(fs::space(_path, error).available, largestFile.rlim_cur);
 }
 
 bool Folder::exists(std::string_view file) const {
