@@ -6,6 +6,8 @@
 #include "engine/device/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/object/Scene.h"
+#include "engine/text/InputField.h"
+#include "engine/text/Text.h"
 #include "engine/value/Convert.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/Stage.h"
@@ -25,6 +27,8 @@ namespace {
 constexpr double frame = Driver::frameLength;
 constexpr double longestHelpless = 75; // seconds; a silent server is given up after 65
 constexpr double longestAway = 120;    // from the page; whoever tests a level comes back to the editor
+constexpr double betweenRests = 60;
+constexpr double longestRest = 20;
 constexpr std::size_t movesKept = 20;
 
 // Between two moves: mostly too short for an animation to end.
@@ -39,7 +43,7 @@ constexpr std::array typings{"7", "Rosie", "<b>{0}@", "🌵 مرحبا", "a rath
 
 void Wanderer::wander(double seconds, const std::string &page) {
     _stage.run();
-    double lastAble = Time::unscaled(), away = 0;
+    double lastAble = Time::unscaled(), lastRest = Time::unscaled(), away = 0;
     while (seconds > 0 && !_stage.complaints().hasAny()) {
         const double before = Time::unscaled();
         if (const auto target = choose()) {
@@ -50,32 +54,58 @@ void Wanderer::wander(double seconds, const std::string &page) {
             throw Failure("nothing could be hit for more than a minute");
         }
         pass(_stage.chance().pick(pauses));
+        if (Time::unscaled() - lastRest >= betweenRests) {
+            rest();
+            lastRest = Time::unscaled();
+        }
         const double passed = Time::unscaled() - before;
         if (page.empty() || Run::isOpen(page)) {
             seconds -= passed;
             away = 0;
         } else if ((away += passed) > longestAway) {
             note("open " + page);
-            _stage.run().open(page);
+            _losses.leaveGame([&] { _stage.run().open(page); });
         }
     }
+    if (!_stage.complaints().hasAny())
+        rest();
     report(_stage.complaints().hasAny());
     if (_moveCount == 0 && !_stage.complaints().hasAny())
         throw Failure("nothing could be hit");
 }
 
-// Any of the things that could be hit, each with the same chance.
+// Any of the kinds of things that could be hit, each with the same chance: a table's many cards are one.
 std::optional<Wanderer::Target> Wanderer::find() {
-    std::vector<const SceneObject *> candidates;
+    std::map<std::string, std::vector<const SceneObject *>> byPath;
     sight::visit([&](const SceneObject &object) {
         if (sight::handlesTaps(object) || sight::handlesDrags(object) ||
             object.activeComponent<SharedLevelEditorCard>())
-            candidates.push_back(&object);
+            byPath[sight::pathOf(object)].push_back(&object);
     });
-    _stage.chance().shuffle(candidates);
-    for (const SceneObject *candidate : candidates)
-        if (const auto point = sight::tapPoint(*candidate); point && sight::isDrawn(*candidate))
-            return Target{sight::pathOf(*candidate), *point};
+    std::vector<std::string> kinds;
+    for (const auto &[path, objects] : byPath)
+        kinds.push_back(path);
+    _stage.chance().shuffle(kinds);
+    for (const std::string &kind : kinds) {
+        std::vector<const SceneObject *> &objects = byPath[kind];
+        _stage.chance().shuffle(objects);
+        for (const SceneObject *object : objects)
+            if (const auto point = sight::tapPoint(*object); point && sight::isDrawn(*object))
+                return Target{kind, linkOn(*object).value_or(*point), bool(object->activeComponent<InputField>())};
+    }
+    return std::nullopt;
+}
+
+// Nobody finds the names and links in a text by tapping on its middle.
+std::optional<glm::vec2> Wanderer::linkOn(const SceneObject &object) {
+    const auto *text = object.activeComponent<Text>();
+    const Rect area = sight::shownBounds(object);
+    for (int tries = text ? 50 : 0; tries > 0; --tries) {
+        const glm::vec2 point{_stage.chance().decimal(area.x, area.x + area.width),
+                              _stage.chance().decimal(area.y, area.y + area.height)};
+        if (!text->linkAt(point).empty())
+            return point;
+    }
     return std::nullopt;
 }
 
@@ -90,6 +120,9 @@ std::optional<Wanderer::Target> Wanderer::choose() {
     if (!one)
         return std::nullopt;
     const Target other = find().value_or(*one);
+    // Whoever leaves each game at once learns nothing of its end.
+    if (one->path.ends_with("/buttonLeave") && chance.whole(0, 4) != 0)
+        return other;
     const Target &chosen = _timesChosen[other.path] < _timesChosen[one->path] ? other : *one;
     ++_timesChosen[chosen.path];
     return chosen;
@@ -99,6 +132,10 @@ void Wanderer::move(const Target &target) {
     const std::int64_t percent = _stage.chance().whole(0, 100);
     if (percent < 55) {
         tap(target);
+        if (target.isField && _stage.chance().whole(0, 2) == 0) {
+            type();
+            _stage.driver().key("Return");
+        }
     } else if (percent < 65) {
         tap(target);
         tap(target);
@@ -107,13 +144,21 @@ void Wanderer::move(const Target &target) {
     } else if (percent < 84) {
         drag(target);
     } else if (percent < 88) {
-        note("play on"); // chance alone never wins a game
-        CardPlayer(_stage.driver()).playOn();
+        playOn();
     } else if (percent < 96) {
         pressKey();
     } else {
         goBackToLobby();
     }
+}
+
+// Chance alone seldom begins a game, and never wins one.
+void Wanderer::playOn() {
+    note("play on");
+    CardPlayer(_stage.driver()).playOn();
+    const auto play = sight::find("buttonPlay", sight::isWithinReach);
+    if (const auto point = play.empty() ? std::nullopt : sight::tapPoint(*play.front()))
+        tap({sight::pathOf(*play.front()), *point});
 }
 
 // Many buttons open a page and only one closes it, so chance alone would never find the way back.
@@ -164,9 +209,7 @@ void Wanderer::drag(const Target &target) {
 void Wanderer::pressKey() {
     Random &chance = _stage.chance();
     if (chance.whole(0, 4) == 0) {
-        const std::string text = chance.pick(typings);
-        note("type " + text);
-        _stage.driver().type(text);
+        type();
     } else if (Game::Context<LevelEditorManager>() && chance.whole(0, 4) != 0) {
         pressEditorKey();
     } else {
@@ -174,6 +217,12 @@ void Wanderer::pressKey() {
         note("key " + key);
         _stage.driver().key(key);
     }
+}
+
+void Wanderer::type() {
+    const std::string text = _stage.chance().pick(typings);
+    note("type " + text);
+    _stage.driver().type(text);
 }
 
 // A modifier stays down until it is picked again.
@@ -191,10 +240,18 @@ void Wanderer::pressEditorKey() {
     _stage.driver().key(key);
 }
 
+void Wanderer::rest() {
+    for (double waited = 0; waited < longestRest && !_losses.isAtRest(); waited += frame)
+        pass(frame);
+    if (_losses.isAtRest())
+        _losses.audit();
+}
+
 void Wanderer::pass(double seconds) {
     const double length = _stage.chance().pick(frameLengths);
     for (; seconds > 1e-9; seconds -= length) {
         _stage.driver().frame(std::min(seconds, length));
+        _losses.look();
         for (const Ref<MonoModal> &dialog : Scene::all<MonoModal>())
             _dialogs.emplace(dialog->object().name());
         if (Game::Context())

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tools/stage/checks/Losses.h"
+
 #include <deque>
 #include <glm/vec2.hpp>
 #include <map>
@@ -8,6 +10,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class SceneObject;
+}
+
 namespace stage {
 
 class Stage;
@@ -15,7 +21,7 @@ class Stage;
 // A restless player without a plan, who finds what no script thinks of. Points are the engine's: pixels, with y up.
 class Wanderer {
 public:
-    explicit Wanderer(Stage &stage) : _stage(stage) {}
+    explicit Wanderer(Stage &stage) : _stage(stage), _losses(stage) {}
 
     // Plays for so many game seconds, or until there is a complaint, and prints the dialogs that it met. Throws a
     // Failure when nothing could be hit for more than a minute, or in the whole time. With a page, only seconds on it
@@ -26,24 +32,32 @@ private:
     struct Target {
         std::string path;
         glm::vec2 point;
+        bool isField = false; // to write in
     };
 
     std::optional<Target> find();
+    std::optional<glm::vec2> linkOn(const engine::SceneObject &object);
     std::optional<Target> choose();
     void move(const Target &target);
     void tap(const Target &target);
     void tapBoth(const Target &first, const Target &second);
     void drag(const Target &target);
+    void playOn();
     void pressKey();
+    void type();
     void pressEditorKey();
     void goBackToLobby();
 
-    // Steps, and looks out for dialogs in every frame.
+    // Does nothing until the game has come to rest, if it does, and audits.
+    void rest();
+
+    // Steps, and looks out for dialogs and losses in every frame.
     void pass(double seconds);
     void note(const std::string &move);
     void report(bool withMoves) const;
 
     Stage &_stage;
+    Losses _losses;
     std::deque<std::string> _lastMoves;
     int _moveCount = 0;
     std::map<std::string, int> _timesChosen; // by path

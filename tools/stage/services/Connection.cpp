@@ -58,6 +58,10 @@ void setConnection(Connection connection) {
         }
 }
 
+Connection connection() {
+    return *current;
+}
+
 void connectTo(std::string_view host) {
     if (const Network::Handler *server = Network::server(host))
         Network::serve(host, [server = *server](const HttpMessage &request) { return answerOver(server, request); });

@@ -10,6 +10,7 @@ enum class Connection { Good, Gone, Late, Silent, Failing, Refusing, Nonsense };
 // By its name in small letters; throws a Failure if there is none.
 Connection connectionNamed(std::string_view name);
 void setConnection(Connection connection);
+Connection connection();
 // Puts the connection between the game and the server inside it, which must be serving already.
 void connectTo(std::string_view host);
 
