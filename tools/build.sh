@@ -4,6 +4,7 @@
 # JOBS limits how many cores that takes. All output goes to build/PRESET.log, and is shown when something fails.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 jobs=${JOBS:-$(nproc)}
+packages=("$root/tools/packages.txt") # whoever tests, measures or lays out the sources adds packagesForTests.txt
 
 # Passes lines on to the log, and tells how far the work is: on a terminal in one line that rewrites itself, elsewhere
 # every half minute. Work that is done at once tells nothing.
@@ -35,7 +36,7 @@ show_progress() {
 
 install_missing() {
     local missing log="$root/build/install.log" as_root=()
-    missing=$(comm -23 <(sort "$root/tools/packages.txt") <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+    missing=$(comm -23 <(sort "${packages[@]}") <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
     [ -z "$missing" ] && return
     if [ "$(id -u)" != 0 ]; then
         echo "Packages have to be installed:" $missing >&2

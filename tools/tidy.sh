@@ -5,6 +5,7 @@
 #     tools/tidy.sh --mend    lays the sources out first
 set -e
 . "$(dirname "$0")/build.sh"
+packages+=("$root/tools/packagesForTests.txt")
 cd "$root"
 mkdir -p build
 install_missing
