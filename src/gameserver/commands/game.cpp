@@ -7,6 +7,7 @@
 #include "gameserver/people/Friends.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
+#include "gameserver/rules/GameDebt.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/store/EditedLevels.h"
 #include "gameserver/town/Collections.h"
@@ -70,11 +71,9 @@ std::vector<Amount> priceOf(const Command &command, PowerupId powerUp, int level
 
 // Coins that were spent in a game come off its result. A game without one still owes them.
 void quit(Command &command) {
-    Row &game = command.secret("game");
-    Row &coins = command.row(Currency::Coins);
-    coins.add("amount", -std::clamp<std::int64_t>(game.number("debt"), 0, coins.number("amount")));
+    settleGameDebt(command);
     command.user().set("streak", 0);
-    command.rows.remove(game);
+    command.rows.remove(command.secret("game"));
 }
 
 // Players go through the levels in their order, one for each win, and begin anew after the last. Whoever runs the
@@ -278,7 +277,7 @@ void finish(Command &command) {
     Row &coins = command.row(Currency::Coins);
     const std::int64_t coinsBefore = coins.number("amount");
     const std::int64_t found =
-        std::clamp(command.number("coinsFound"),
+        std::clamp(command.number("coinsFound") + game.number("settled"),
                    -std::max<std::int64_t>(coins.number("amount"), 0), command.setting("most_coins_of_a_game"));
     coins.add("amount", found);
     count(command, Statistic::Games);

@@ -9,6 +9,7 @@
 #include "gameserver/people/ClubStacks.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/protocol/Form.h"
+#include "gameserver/rules/GameDebt.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/store/Accounts.h"
 #include "gameserver/town/Buckets.h"
@@ -49,6 +50,7 @@ void sendPlayer(Command &command) {
 
 void logSession(Command &command) {
     pullBackWaits(command);
+    settleGameDebt(command);
     const std::string_view store = command.text("distro");
     const bool isPhone = store == "GooglePlay" || store == "AppleAppStore" || store == "AmazonApps";
     command.user().set("last_request", command.now);

@@ -170,6 +170,27 @@ TEST_F(PayTest, NamesTheFriendsWhoAreAhead) {
     EXPECT_EQ(named(), "[1]");
 }
 
+TEST_F(PayTest, TakesTheCoinsOfAKilledGameAtTheNextStartAndOnlyOnce) {
+    table("power_ups", "id|in_game_cost\n10|needs 40 coins");
+    for (const bool isReported : {false, true}) {
+        start();
+        client->ask("GameBefore");
+        while (client->number("power_ups", "10", "amount") > 0)
+            client->ask("GamePowerupUse", {{"powerUpType", "10"}, {"powerUpUses", "1"}});
+        const std::int64_t before = client->coins();
+        client->ask("GamePowerupUse", {{"powerUpType", "10"}, {"powerUpUses", "1"}});
+        EXPECT_EQ(client->coins(), before);
+        client->ask("LogSession", {{"distro", "Dev"}});
+        EXPECT_EQ(client->coins(), before - 40);
+        client->ask("LogSession", {{"distro", "Dev"}});
+        if (isReported)
+            client->report("GameAfterLoss", {{"coinsFound", "-40"}});
+        else
+            client->ask("GameBefore");
+        EXPECT_EQ(client->coins(), before - 40) << isReported;
+    }
+}
+
 TEST_F(PayTest, SellsNoPocketCardDuringAGame) {
     start();
     client->ask("GameBefore");
