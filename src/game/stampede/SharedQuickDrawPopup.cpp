@@ -24,7 +24,7 @@ Ref<SharedQuickDrawPopup> SharedQuickDrawPopup::Make(const Object &iconTarget, c
 
 void SharedQuickDrawPopup::make(const Object &iconTarget, const std::string &overrideText, float duration,
                                 Callback callback, bool playGunshot) {
-    TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::UI);
+    TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::Modal); // a shot brings the cards forward
     if (!overrideText.empty())
         _popupText->setText(overrideText);
     _iconTarget = iconTarget;

@@ -102,14 +102,24 @@ void ModalPhaseOneReward::addListeners() {
     const auto block = [this](bool blocked) {
         return [this, blocked](const auto &...) {
             _blocked = blocked;
+            giveWay();
             refreshCards();
         };
     };
     _blocked = game->playArea()->pendingShots() > 0;
+    giveWay();
     _listeners.push_back(game->playArea()->onShootingStarted.add(this, block(true)));
     _listeners.push_back(game->playArea()->onShootingEnded.add(this, block(false)));
     _listeners.push_back(game->onQuitConfirm.add(this, [this] { quit(); }));
     _listeners.push_back(game->onPostGameBegin.add(this, [this] { quit(); }));
+}
+
+// To the line that calls for a shot.
+void ModalPhaseOneReward::giveWay() {
+    if (_blocked)
+        object().toBack();
+    else
+        object().toFront();
 }
 
 const ModalPhaseOneReward::Card &ModalPhaseOneReward::card(RewardCard reward) const {

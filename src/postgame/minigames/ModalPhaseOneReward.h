@@ -42,6 +42,7 @@ private:
     const Card &card(RewardCard reward) const;
     void setUp();
     void addListeners();
+    void giveWay();
     void tossCards();
     void tossCardsToSlots();
     void refreshCards();

@@ -88,7 +88,6 @@ void MonoModal::Make(Initialization initialization, std::string_view key) {
             guarded([&] { initialization(modal); });
         if (!modal)
             return;
-        modal->_initialized = true;
         modal->make();
     });
 }
@@ -109,6 +108,7 @@ void MonoModal::initializeTypeRow(const std::shared_ptr<TypeRow> &row) {
 }
 
 void MonoModal::make() {
+    _initialized = true;
     object().setParent(parentOn(_layer), false);
     announce();
     if (const float scale = restingScale(); scale != 1)

@@ -70,7 +70,8 @@ TEST_F(PhaseOneRewardTest, EachCardIsTakenOnceAndAFourthOfferOpensNothing) {
 
 TEST_F(PhaseOneRewardTest, WaitsWhileTheTableIsShotAtAndClosesWithItsLastCard) {
     offer(4);
-    perform("tap gunCard; wait 3; expect clubCard disabled");
+    perform("tap gunCard; wait 3");
+    EXPECT_FALSE(stage.driver().until("clubCard", 0.1)) << "it would cover the line that calls for a shot";
     EXPECT_EQ(game()->playArea()->pendingShots(), Helpers::settingInt(SettingId::ShotsOfPhaseOne));
     perform("tap run1; wait 0.5; tap run2; wait 0.5; tap run3; tap clubCard; tap deckCard; gone modalPhaseOneReward");
     EXPECT_EQ(held("currencies", "9"), 1);
