@@ -29,7 +29,7 @@ void showCard(const std::string &userId, const Ref<SharedChatClient> &chat) {
     const auto card = stack ? ModalPlayerCard::Make(userId, false, false) : nullptr;
     if (!card)
         return;
-    card->onClose.listen(chat.get(), [chat] { chat->open(); });
+    card->onClose.listen(chat.get(), [chat] { chat->openAgain(); });
     stack->push(card, true);
 }
 

@@ -210,6 +210,10 @@ void SharedChatClient::open() {
         _buttonTab->toState<StateVisible>();
 }
 
+void SharedChatClient::openAgain() {
+    _opensAgain = true;
+}
+
 void SharedChatClient::openToTab(int roomTypeId) {
     if (!connected())
         return;
@@ -229,7 +233,11 @@ void SharedChatClient::openToTab(int roomTypeId) {
 
 void SharedChatClient::onFrame() {
     MonoStateMachine::onFrame();
-    if (_awaitedRoom != 0 && !ModalBlocker::IsAnyShadeUp())
+    if (ModalBlocker::IsAnyShadeUp())
+        return;
+    if (std::exchange(_opensAgain, false))
+        open();
+    if (_awaitedRoom != 0)
         openToTab(std::exchange(_awaitedRoom, 0));
 }
 

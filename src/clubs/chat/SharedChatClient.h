@@ -35,8 +35,9 @@ public:
     // context without a `ChatInvoker`.
     void setChatActive(bool active);
     bool isOpen() const;
-    void open();                    // slides it in, unless it is open or off
-    void openToTab(int roomTypeId); // once no dialog is in front any more
+    void open();      // slides it in, unless it is open or off
+    void openAgain(); // once no dialog is in front any more, like the next one
+    void openToTab(int roomTypeId);
     void toChatRoom(const Room &room);
 
     void tapTab();
@@ -70,6 +71,7 @@ private:
     Object _allianceIndicator;
     Object _globalIndicator;
     ChatSlide _slide = ChatSlide::OutRight;
+    bool _opensAgain = false;
     int _awaitedRoom = 0; // the type of the room to open at as soon as the dialogs have gone
     int _draftRoom = 0;   // the type of the room for which the unsent text was meant, while that room is away
 };

@@ -12,10 +12,13 @@
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
+#include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/value/Unicode.h"
+#include "game/round/PlayState.h"
 #include "server/commands/catalogue/ClubCommands.h"
+#include "social/lobby/MainQueue.h"
 #include "social/lobby/ModalLobby.h"
 #include "tutorial/playback/Tutorial.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -36,6 +39,8 @@ std::string shortened(const std::string &description) {
                                                   : std::string(unicode::cut(description, longest)) + "...";
 }
 
+Static<Subscription> awaitedLobby;
+
 bool hasLobby() {
     return bool(Scene::first<ModalLobby>());
 }
@@ -48,8 +53,22 @@ void greetInChat() {
                                         hasLobby() && !Scene::first<Tutorial>());
 }
 
-// In place of the screen from which the player joined, but never of the lobby, nor over a game that has begun since.
+void openClub();
+
+// Over a game it would be a way out of that: its button begins the next one.
+void openClubInLobby() {
+    *awaitedLobby = Game::OnContextChange().add(nobody, [](const Game::Object &, const Game::Object &opened) {
+        if (const auto popUps = opened ? opened->component<MainQueue>() : nullptr) {
+            popUps->whenCompleted(popUps.get(), openClub);
+            awaitedLobby->end();
+        }
+    });
+}
+
+// In place of the screen from which the player joined, but never of the lobby.
 void openClub() {
+    if (Game::Context<PlayState>())
+        return openClubInLobby();
     const auto stack = ModalStack::Current();
     if (stack && stack->stackSize() > (hasLobby() ? 1 : 0))
         stack->replace(ModalClub::Make());

@@ -12,7 +12,7 @@ public:
     // What follows the answer to every `AllianceJoin`: `Welcome`, or the message that it didn't work.
     static void AfterJoin(const ServerRequest::Ref &request);
     // For a new member, and for a founder: a message, a note in the club's chat, the club's upkeep, and then its screen
-    // in place of the one in front.
+    // in place of the one in front. At the table that waits for the lobby.
     static void Welcome();
 
     TieInDataSource process(TieInDataSource club) override;

@@ -8,7 +8,9 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "platform/analytics/AnalyticsWrapper.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/ShopCommands.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "shop/currencies/ModalQuickBuy.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalConfirm.h"
@@ -83,7 +85,9 @@ ResolveML::TopUpRules &ResolveML::topUpRules() {
 
 ResolveML::ResolveML(std::shared_ptr<MarrowenML> ml, std::function<void()> success, std::function<void()> fail)
     : _attempt(new Attempt{std::move(ml), std::move(success), std::move(fail)}) {
-    if (isCoins())
+    if (isCoins() && hasFoundEnough())
+        waitForGame();
+    else if (isCoins())
         doCoins();
     else if (isPremium())
         doPremium();
@@ -99,6 +103,16 @@ bool ResolveML::isOnly(int currency) const {
     return cell && cell->rowKey() == std::to_string(currency);
 }
 
+// What the running game has found is on the counter, and the player's only when that is over.
+bool ResolveML::hasFoundEnough() const {
+    return !_attempt->ml->canAfford() && LocalCoinManager::CanSpare(_attempt->ml);
+}
+
+void ResolveML::waitForGame() const {
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SHOP_COINS_OF_GAME"));
+    fail();
+}
+
 void ResolveML::buy(std::string_view target, int category) const {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "resolver", target);
     if (const auto shop = ModalQuickBuy::Make(category))
@@ -110,7 +124,7 @@ void ResolveML::buy(std::string_view target, int category) const {
 }
 
 void ResolveML::quickBuy() const {
-    _attempt->ml->canAfford() ? success() : fail();
+    PriceCheck::canPay(_attempt->ml) ? success() : fail();
 }
 
 bool ResolveML::canDoTopUp() const {
@@ -151,7 +165,7 @@ std::string ResolveML::nameOfCost() const {
 void ResolveML::topUpConfirm() const {
     if (refusesSecondTopUp())
         return;
-    if (!_attempt->topUpTotalCost->canAfford()) {
+    if (!PriceCheck::canPay(_attempt->topUpTotalCost)) {
         ResolveML(
             _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, _attempt->fail);
         return;

@@ -24,8 +24,10 @@ public:
 
     // The tests, in their order, and what follows from each.
     bool isCoins() const { return isOnly(Currency::Coins); }
+    bool hasFoundEnough() const; // coins, in the running game
     bool isPremium() const { return isOnly(Currency::Gems); }
     bool canDoTopUp() const;
+    void waitForGame() const;
     void doCoins() const { buy("quick_buy_coins", 3); }
     void doPremium() const { buy("quick_buy_premium", 4); }
     void doTopUp() const;

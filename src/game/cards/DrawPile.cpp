@@ -117,9 +117,11 @@ void DrawPile::addFromDeck() {
 
 void DrawPile::addCards(int numCards, const engine::Ref<engine::SceneObject> &origin) {
     _game.show().announceExtraCards(pileSize() == 0);
+    _cardsInFlight += numCards;
     for (int i = 0; i < numCards; ++i)
         _game.after(float(i) * secondsBetweenExtraCards, this, [this, origin] {
             _game.show().flyExtraCard(origin, [this] {
+                --_cardsInFlight;
                 addFromDeck();
                 onPileSizeUpdated.raise();
             });

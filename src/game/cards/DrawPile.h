@@ -21,6 +21,7 @@ public:
     void removeListeners() { _listeners.clear(); }
 
     int pileSize() const { return int(_forcedCards.size() + _facedownCards.size()); }
+    int cardsInFlight() const { return _cardsInFlight; } // extra cards that will land on it
 
     // Does nothing on an empty pile. When the level's rule refuses the draw, the reason shakes.
     void drawCard();
@@ -50,6 +51,7 @@ private:
     Cards _facedownCards;
     int _lastDraw = Rank::None;
     int _drawCounter = 0; // draws since the last play from the table, or since the last help
+    int _cardsInFlight = 0;
     bool _trackingCardCount = false;
     std::vector<engine::Subscription> _listeners;
 };

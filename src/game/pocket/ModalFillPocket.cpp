@@ -21,6 +21,7 @@
 #include "game/powerups/SharedPowerupUI.h"
 #include "game/round/PlayState.h"
 #include "postgame/payouts/ChickletMLToken.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/input/ModalBlocker.h"
@@ -197,7 +198,7 @@ void ModalFillPocket::animateResolver() {
 bool ModalFillPocket::mayBuy(const std::shared_ptr<MarrowenML> &price, Callback retry) {
     if (_asking || isPaused()) // one purchase at a time, and none while leaving
         return false;
-    if (price->canAfford())
+    if (PriceCheck::canPay(price))
         return true;
     const auto again = [modal = Ref(this), retry = std::move(retry)] {
         if (modal)
@@ -247,7 +248,7 @@ void ModalFillPocket::flyWaitingSlots() {
 }
 
 void ModalFillPocket::fillMax() {
-    if (_fillMl->canAfford())
+    if (PriceCheck::canPay(_fillMl))
         return tapFill();
     _maxOut = true;
     findNextAndBuy();
@@ -264,7 +265,7 @@ void ModalFillPocket::checkAnimateOut() {
         return;
     const std::vector<int> empty = Pockets::emptyRanks();
     updatePocketCost();
-    if (empty.empty() || (_maxOut && !PowerupManager::getPocketCost(empty.front())->canAfford())) {
+    if (empty.empty() || (_maxOut && !PriceCheck::canPay(PowerupManager::getPocketCost(empty.front())))) {
         _pocketFillButton->setInteractable(false);
         animateOut();
     } else if (_maxOut) {
@@ -303,7 +304,7 @@ void ModalFillPocket::animateBuy(int pocket, float delay, bool updateCurrency, C
 
 void ModalFillPocket::tapClose() {
     const bool asksFirst = !_asking && Helpers::settingBool(SettingId::OfferFullPocket, false) &&
-                           PowerupManager::getPocketCost(PowerupId::FirstPocketCard)->canAfford();
+                           PriceCheck::canPay(PowerupManager::getPocketCost(PowerupId::FirstPocketCard));
     if (!asksFirst)
         return animateOut();
     const Ref modal(this);

@@ -7,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "game/pocket/Pockets.h"
 #include "postgame/payouts/ChickletMLToken.h"
+#include "server/commands/PriceCheck.h"
 
 using namespace engine;
 
@@ -20,7 +21,7 @@ REGISTER(ModalFillPocketConfirm, MonoModal) {
 Ref<ModalFillPocketConfirm> ModalFillPocketConfirm::Make(Action fillAction, Action cancelAction) {
     const std::vector<int> empty = Pockets::emptyRanks();
     std::vector<int> offered = empty;
-    while (!offered.empty() && !Pockets::priceOf(offered)->canAfford())
+    while (!offered.empty() && !PriceCheck::canPay(Pockets::priceOf(offered)))
         offered.pop_back();
     const auto price = Helpers::FirstToken(Pockets::priceOf(offered));
     if (!price) {

@@ -17,6 +17,7 @@
 #include "game/pocket/Pockets.h"
 #include "game/round/PlayState.h"
 #include "postgame/payouts/ChickletMLToken.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/dialogs/Asking.h"
@@ -87,7 +88,7 @@ void SharedFillPocketCards::offerOrClose() {
 
 void SharedFillPocketCards::tapFill() {
     const Ref panel(this);
-    if (!_fillMl->canAfford()) {
+    if (!PriceCheck::canPay(_fillMl)) {
         const auto again = [panel] {
             if (panel && !panel->_closing)
                 panel->tapFill();

@@ -125,6 +125,7 @@ private:
     void fireEmber(const Object &location);
     void flyToPile(const NumSuit &card, const Object &from, CardAnimation animation);
     void makeBar();
+    void showCardBack();
     Target addTarget();
 
     Object _pocketCardArea;

@@ -2,6 +2,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
+#include "data/rows/MarrowenRowSet.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
@@ -26,11 +27,16 @@ void SharedPowerupUI::makeBar() {
     _quickDrawProgress->setFillAmount(0);
     _noInventoryArea->setActive(false);
     _powerupButton->setInteractable(false);
-    if (const auto back = Game::Me()->cardBack())
-        _extraCardImage->setSprite(back->getSprite("sprite"));
+    showCardBack();
+    listen(Game::Me()->getRowSet("users")->onUpdate, [this](const auto &) { showCardBack(); });
     _extraCardCountText->setText("+" + std::to_string(Helpers::settingInt("extra_cards_powerup_payout")));
     for (int left = Helpers::settingInt("quickdraw_unlock_count"); left > 0; --left)
         addTarget();
+}
+
+void SharedPowerupUI::showCardBack() {
+    if (const auto back = Game::Me()->cardBack())
+        _extraCardImage->setSprite(back->getSprite("sprite"));
 }
 
 void SharedPowerupUI::updatePowerupProgress(float progress) {

@@ -31,7 +31,6 @@
 #include "postgame/report/GameReport.h"
 #include "postgame/sequence/SharedPostGameAnimation.h"
 #include "server/commands/catalogue/GameCommands.h"
-#include "shop/currencies/LocalCoinManager.h"
 #include "tutorial/guides/TableHold.h"
 #include "tutorial/playback/Tutorials.h"
 #include "ui/dialogs/ModalConfirm.h"
@@ -257,7 +256,6 @@ struct PlayState::StatePostGame : ParentState<PlayState> {
         const Ref<PlayState> game = _m;
         game->_quitListener.end();
         game->_won = _parameters["win"].flag();
-        GetComponent<LocalCoinManager>()->removeListener();
         if (game->_levelApprover)
             toState<StateExiting>({{"playAgain", true}});
         else

@@ -7,6 +7,7 @@
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "data/player/User.h"
+#include "data/rows/MarrowenRowSet.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
 #include "engine/layout/ContentFitter.h"
@@ -66,6 +67,14 @@ void SharedCard::make(Suit suit, int value, bool faceUp) {
     setFlip(faceUp);
     updateCardValue(NumSuit(value, suit));
     sizeLargeRank();
+    if (const auto me = Game::Me())
+        listen(me->getRowSet("users")->onUpdate, [this](const auto &) { followCardBack(); });
+}
+
+// The player may choose another one in the middle of a game.
+void SharedCard::followCardBack() {
+    if (Game::Me()->getInt("card_back") != _shownBack)
+        updateCardValue(NumSuit(_num, _suit));
 }
 
 void SharedCard::sizeLargeRank() {
@@ -92,6 +101,7 @@ void SharedCard::updateCardValue(const NumSuit &card) {
         return;
     _num = card.cardNum();
     _suit = card.suit();
+    _shownBack = Game::Me() ? Game::Me()->getInt("card_back") : 0;
     const bool isPowerup = _suit == Suit::Wild || _suit == Suit::Pocket;
     showRank(!isPowerup);
 

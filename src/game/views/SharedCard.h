@@ -47,6 +47,7 @@ public:
 
 private:
     void make(Suit suit, int value, bool faceUp);
+    void followCardBack();
     void sizeLargeRank();
     void showRank(bool shown);
 
@@ -63,4 +64,5 @@ private:
 
     int _num = -1;
     Suit _suit{};
+    int _shownBack = 0;
 };

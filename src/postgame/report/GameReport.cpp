@@ -21,6 +21,14 @@ using namespace engine;
 
 REGISTER(GameReport, Component) {}
 
+// However the player gets away from the table, a game that has ended is reported.
+void GameReport::started() {
+    listen(Game::OnBeforeSceneReload(), [this] {
+        if (_mayChange)
+            _won ? sendWin(nullptr) : sendLoss(pointsOfLoss(), nullptr);
+    });
+}
+
 // --- What there is to tell ---
 
 GameResult GameReport::whatEveryEndTells() const {
@@ -62,8 +70,14 @@ GameResult GameReport::loss(int pointsKept) const {
     return result;
 }
 
+int GameReport::pointsOfLoss() const {
+    const auto score = object().component<ScoreManager>();
+    return score->xpDoubled() ? 2 * score->scoreOfLoss() : score->scoreOfLoss();
+}
+
 int GameReport::cardsLeft() const {
-    return object().component<PlayState>()->drawPile()->pileSize();
+    const auto &pile = object().component<PlayState>()->drawPile();
+    return pile->pileSize() + pile->cardsInFlight();
 }
 
 // The last value repeats.
@@ -89,8 +103,7 @@ void GameReport::beginKeeping(bool won) {
 void GameReport::keepUpToDate() {
     if (!_mayChange)
         return;
-    const auto score = object().component<ScoreManager>();
-    keep(_won ? win() : loss(score->xpDoubled() ? 2 * score->scoreOfLoss() : score->scoreOfLoss()));
+    keep(_won ? win() : loss(pointsOfLoss()));
     after(0.5f, this, [this] { keepUpToDate(); });
 }
 
@@ -109,10 +122,16 @@ void GameReport::keepForGood(const GameResult &result) {
 
 // --- Sending it ---
 
-static ServerRequest::Callback forgettingIt(ServerRequest::Callback callback) {
-    return [callback = std::move(callback)](const ServerRequest::Ref &answer) {
+// The player may buy something before the game is reported, and again once it is paid.
+ServerRequest::Callback GameReport::untilPaid(ServerRequest::Callback callback) const {
+    const auto coins = object().component<LocalCoinManager>();
+    coins->removeListener();
+    return [coins, callback = std::move(callback)](const ServerRequest::Ref &answer) {
         KeptReport::forget();
-        callback(answer);
+        if (coins)
+            coins->addListener();
+        if (callback)
+            callback(answer);
     };
 }
 
@@ -120,14 +139,14 @@ void GameReport::sendWin(ServerRequest::Callback callback) {
     const GameResult result = win();
     keepForGood(result);
     Game::Me()->forgetTierInfo();
-    Server::GameAfterWin(result, forgettingIt(std::move(callback)));
+    Server::GameAfterWin(result, untilPaid(std::move(callback)));
 }
 
 void GameReport::sendLoss(int pointsKept, ServerRequest::Callback callback) {
     const GameResult result = loss(pointsKept);
     keepForGood(result);
     Game::Me()->forgetTierInfo();
-    Server::GameAfterLoss(result, forgettingIt(std::move(callback)));
+    Server::GameAfterLoss(result, untilPaid(std::move(callback)));
 }
 
 void GameReport::sendQuit() {

@@ -26,15 +26,19 @@ public:
     // What the next cards of the draw pile bring when they are cashed out after a win.
     int pointsOfNextCards(int count) const;
 
+    void started() override;
+
 private:
     GameResult whatEveryEndTells() const;
     GameResult win() const;
     GameResult loss(int pointsKept) const;
+    int pointsOfLoss() const;
     int cardsLeft() const;
 
     void keepUpToDate();
     void keep(const GameResult &result);
     void keepForGood(const GameResult &result);
+    ServerRequest::Callback untilPaid(ServerRequest::Callback callback) const;
 
     std::string _game;
     bool _won = false;

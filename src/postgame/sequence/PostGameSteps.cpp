@@ -30,6 +30,7 @@
 #include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/dialogs/ModalMessage.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/PolishingTextTween.h"
 
@@ -68,6 +69,14 @@ Ref<AdPlacement> PostGameSteps::setUp(int videoPlacement) {
 
 bool PostGameSteps::canOffer(const Ref<AdPlacement> &video) const {
     return _isVideoReady && video && video->isAvailable();
+}
+
+void PostGameSteps::onceInFront(Step next) {
+    const auto pages = Game::Context<ModalStack>();
+    if (!pages || pages->stackSize() == 0)
+        next();
+    else
+        after(0.1f, this, [=, this] { onceInFront(next); });
 }
 
 void PostGameSteps::awaitLandings(Step next) {

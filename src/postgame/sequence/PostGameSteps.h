@@ -23,13 +23,14 @@ protected:
     using Step = std::function<void()>;
     using Object = engine::Ref<engine::SceneObject>;
 
-    // A callback for others to keep. Only its first call counts, and none once the sequence has gone.
+    // A callback for others to keep. Only its first call counts, and none once the sequence has gone. While the player
+    // reads a page, such as somebody's card, it waits behind that.
     template <class Sequence, class... Arguments>
     std::function<void(Arguments...)> step(void (Sequence::*method)(Arguments...)) {
         const auto waiting = std::make_shared<engine::Ref<Sequence>>(static_cast<Sequence *>(this));
         return [waiting, method](Arguments... arguments) {
             if (const auto sequence = std::exchange(*waiting, nullptr))
-                (sequence.get()->*method)(arguments...);
+                sequence->onceInFront([=] { (sequence.get()->*method)(arguments...); });
         };
     }
 
@@ -61,6 +62,7 @@ protected:
     ServerRequest::Ref _req;
 
 private:
+    void onceInFront(Step next);
     void awaitLandings(Step next, double deadline);
     void triggerAnimations();
     void afterLeaderboard(const engine::Ref<SharedAnimatedLeaderboard> &leaderboard, Step next);

@@ -91,12 +91,14 @@ void SharedPostGameAnimation::endLossFlow(const ServerRequest::Ref &req) {
 // --- The celebration ---
 
 void SharedPostGameAnimation::showQuickDrawGame() {
-    const auto powerups = Game::Context<PowerupManager>();
-    if (!powerups->quickDrawBonus())
-        return showWellDone();
-    after(1, this, [this, targets = powerups->quickDrawsUsed()] {
-        SharedPostGameQuickDraw::Make(targets, step(&Self::showWellDone));
-    });
+    if (Game::Context<PowerupManager>()->quickDrawBonus())
+        after(1, this, step(&Self::playQuickDrawGame));
+    else
+        showWellDone();
+}
+
+void SharedPostGameAnimation::playQuickDrawGame() {
+    SharedPostGameQuickDraw::Make(Game::Context<PowerupManager>()->quickDrawsUsed(), step(&Self::showWellDone));
 }
 
 void SharedPostGameAnimation::showWellDone() {
@@ -114,7 +116,7 @@ void SharedPostGameAnimation::showInterstitial() {
 
 void SharedPostGameAnimation::cashOurRemaingingCards() {
     if (_playState->drawPile()->pileSize() == 0) {
-        after(0.4f, this, [this] { checkflow(); });
+        after(0.4f, this, step(&Self::checkflow));
         return;
     }
     burnCard(Game::Context<GameReport>()->pointsOfNextCards(1));

@@ -28,6 +28,7 @@ private:
     void endLossFlow(const ServerRequest::Ref &req);
 
     void showQuickDrawGame();
+    void playQuickDrawGame();
     void showWellDone();
     void showInterstitial();
     void cashOurRemaingingCards();

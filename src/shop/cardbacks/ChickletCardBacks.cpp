@@ -10,6 +10,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "progression/missions/GoalText.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/cardbacks/CardBack.h"
 #include "ui/dialogs/Asking.h"
@@ -110,7 +111,7 @@ void ChickletCardBacks::tapBuy() {
 }
 
 void ChickletCardBacks::buy() {
-    if (!_cost->canAfford()) {
+    if (!PriceCheck::canPay(_cost)) {
         const auto again = [cell = Ref(this)] {
             if (cell)
                 cell->buy();

@@ -33,10 +33,14 @@ void LocalCoinManager::started() {
     followServer();
 }
 
-void LocalCoinManager::followServer() {
+void LocalCoinManager::addListener() {
     serverRow = purse(Currency::Coins);
     _following = serverRow->onUpdate.add(this, [this](const auto &) { serverRowUpdated(); });
     serverCount = serverRow->getInt("amount");
+}
+
+void LocalCoinManager::followServer() {
+    addListener();
     purse(Currency::CoinsFound)->set("amount", serverCount);
 }
 
@@ -57,14 +61,12 @@ void LocalCoinManager::removeListener() {
 }
 
 int LocalCoinManager::ShownCoins() {
-    const auto coins = Game::Context<LocalCoinManager>();
-    return coins && coins->serverRow ? Currency::CoinsFound : Currency::Coins;
+    return Game::Context<LocalCoinManager>() ? Currency::CoinsFound : Currency::Coins;
 }
 
 bool LocalCoinManager::CanSpare(const std::shared_ptr<MarrowenML> &price) {
-    const int coins = purse(ShownCoins())->getInt("amount");
-    return std::ranges::none_of(Helpers::TokensOf(price), [coins](const auto &token) {
-        return Helpers::IsCurrency(*token, Currency::Coins) && token->target() > coins;
+    return std::ranges::none_of(Helpers::TokensOf(price), [](const auto &token) {
+        return Helpers::IsCurrency(*token, Currency::Coins) && token->target() > purse(ShownCoins())->getInt("amount");
     });
 }
 

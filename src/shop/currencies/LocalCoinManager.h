@@ -19,11 +19,13 @@ public:
     int coinCount() const { return _coinCount; }
     // Found less spent, for the report; may be below 0. What the server pays after `removeListener` doesn't change it.
     int getFinalCoinCount() const;
-    // From now on the server's balance no longer moves the counter.
+    // From now on the server's balance no longer moves the counter, which shows the game's pay already; and from now on
+    // it does again.
     void removeListener();
-    // The counter is the server's balance again, and moves with it: from the start, and once a game's pay was shown.
+    void addListener();
+    // The counter is the server's balance again: from the start, and once a game's pay was shown.
     void followServer();
-    // The currency whose row tells the player's coins now: `CoinsFound` while a game runs, else `Coins`.
+    // The currency whose row tells the player's coins now: `CoinsFound` at the table, else `Coins`.
     static int ShownCoins();
     // Whether the coins that the running game has spent leave enough for that price: the server still has them.
     static bool CanSpare(const std::shared_ptr<MarrowenML> &price);

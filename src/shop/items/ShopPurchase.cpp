@@ -1,10 +1,8 @@
 #include "shop/items/ShopPurchase.h"
 
-#include "data/markup/Amounts.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
 #include "data/rows/DeviceFile.h"
-#include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeRow.h"
 #include "engine/device/Preferences.h"
@@ -12,8 +10,8 @@
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/ShopCommands.h"
-#include "shop/currencies/LocalCoinManager.h"
 #include "shop/purchases/ExplainedPurchase.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/sound/SoundPlayer.h"
@@ -55,18 +53,13 @@ public:
 
     void payWithGameMoney() {
         const MarrowenML::Node cost = _order.item->getMML("cost");
-        const auto isAffordable = [cost] { return !cost || (cost->canAfford() && LocalCoinManager::CanSpare(cost)); };
-        if (isAffordable()) {
+        if (PriceCheck::canPay(cost)) {
             holdAnswers();
             return send();
         }
-        // What the running game has found is on the counter, and the player's only when that is over.
-        if (const auto tokens = cost->tokens();
-            tokens.size() == 1 && Helpers::IsCurrency(*tokens[0], Currency::Coins) && LocalCoinManager::CanSpare(cost))
-            return fail(End::Unpaid, "Source.SHOP_COINS_OF_GAME");
         end(End::Unpaid);
-        const auto retry = [self = shared_from_this(), isAffordable] {
-            if (self->_buyer && self->_order.retry && isAffordable())
+        const auto retry = [self = shared_from_this()] {
+            if (self->_buyer && self->_order.retry)
                 self->_order.retry();
         };
         ResolveML(cost, retry, nullptr);

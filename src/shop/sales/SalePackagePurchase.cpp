@@ -3,6 +3,7 @@
 #include "core/reporting/BigData.h"
 #include "core/reporting/ErrorReporting.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/ShopCommands.h"
 
 using namespace engine;
@@ -16,7 +17,7 @@ void Purchase::buyWithIAP(const ValueMap &purchaseData, ServerData processData) 
 
 void Purchase::buyWithML() {
     const MarrowenML::ML cost = _sale->cost();
-    if (!cost->canAfford())
+    if (!PriceCheck::canPay(cost))
         return _delegate.tell(&IBuySalePackageDelegate::onCannotAffordMML, cost);
     ServerBase::SalePackageBuy(_sale->id(), [self = shared_from_this()](const ServerRequest::Ref &request) {
         if (request->succeeded())

@@ -36,17 +36,21 @@ void ModalStack::push(const Modal &m, bool) {
         _modals.back()->toBackground();
     m->object().setParent(_container->bottom(), false);
     m->toTop();
+    if (_modals.empty() && _layer > CanvasManager::Layer::Modal)
+        _container->object().toFront(); // what plays on the same layer goes on behind it
     _modals.push_back(m);
     onStackSizeChanged.raise(stackSize());
 }
 
+// The lobby's screens lie behind all dialogs, and those of the table behind the dialogs that they have opened.
 void ModalStack::pushInFront(const Modal &m) {
     push(m);
-    if (!m || coversDialogs())
+    if (!m)
         return;
-    const Ref<SceneObject> layer = CanvasManager::GetLayer(CanvasManager::Layer::Modal);
+    const Ref<SceneObject> layer =
+        coversDialogs() ? _container->object().parent() : CanvasManager::GetLayer(CanvasManager::Layer::Modal);
     std::vector<Ref<SceneObject>> hidden;
-    for (std::size_t i = 0; i < layer->childCount(); ++i)
+    for (std::size_t i = layer->childCount(); i-- > 0 && !_container->object().isBelow(*layer->child(i));)
         if (layer->child(i)->isShown())
             hidden.push_back(layer->child(i));
     for (const auto &dialog : hidden)

@@ -8,8 +8,10 @@
 #include "events/schedule/EventSync.h"
 #include "game/cards/DrawPile.h"
 #include "game/round/TableCoins.h"
+#include "game/scoring/ScoreManager.h"
 #include "game/table/PlayArea.h"
 #include "game/views/SharedCard.h"
+#include "postgame/report/GameReport.h"
 #include "postgame/report/RewardManager.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "tests/support/StagedGameTest.h"
@@ -125,6 +127,26 @@ TEST_F(PlayStateTest, WaitsWithTheResultWhileATutorialHoldsIt) {
     game()->preventPostGameOff();
     perform("wait 0.3");
     EXPECT_TRUE(game()->won());
+}
+
+TEST_F(PlayStateTest, CashesExtraCardsThatWereStillFlyingLikeTheOthers) {
+    deal(oneRound);
+    perform("play 5");
+    const auto pile = game()->drawPile();
+    pile->addCards(5, nullptr);
+    perform("play 1");
+    EXPECT_GT(pile->cardsInFlight(), 0);
+    const auto score = Game::Context<ScoreManager>();
+    const int left = pile->pileSize() + pile->cardsInFlight();
+    const int expected = score->score() + Game::Context<GameReport>()->pointsOfNextCards(left);
+    perform("result");
+    EXPECT_EQ(score->score(), expected);
+}
+
+TEST_F(PlayStateTest, ReportsAWinWhateverLeadsAwayFromIt) {
+    deal(oneRound);
+    perform("play 6; wait 2; open contexts/contextPlay; play 0");
+    EXPECT_EQ(experience(), 3);
 }
 
 TEST_F(PlayStateTest, PaysNothingForTheTestOfALevel) {
