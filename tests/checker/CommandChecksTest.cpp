@@ -17,6 +17,7 @@ static ServerData wish(int gift) {
 ServerBase::GiftWish::GiftWish(int gift, Callback callback) {
     syncRequest("GiftWish", std::move(callback), wish(gift)); // never "sent"
     Game::Me()->getInt("last_gift");
+    request->parsed()["friend"];
 }
 )"},
         {"src/gameserver/commands/gifts.cpp", R"(
@@ -89,6 +90,7 @@ const Slip slips[] = {
      "row(\"friend\"",
      {"gifts.cpp:9: gameserver/objects.json has no row set friend"}},
     {"commands/gifts.cpp", "\"gifts_of_day\"", "\"gift_of_day\"", {"gifts.cpp:14: there is no setting gift_of_day"}},
+    {"catalogue/Gifts.cpp", "[\"friend\"]", "[\"frined\"]", {"Gifts.cpp:8: the game server never answers \"frined\""}},
 };
 
 using CommandChecksTest = SlipsTest;

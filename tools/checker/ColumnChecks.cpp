@@ -18,6 +18,9 @@ using Words = std::set<std::string, std::less<>>;
 // Written for whoever runs the server, and read by no code.
 const std::set<std::string_view> notes{"advertising_id", "attribution_id", "reason", "reported"};
 
+// Answers that the game reads and this server never gives: it ignores those commands.
+const std::set<std::string_view> foreignAnswers{"blob", "leaders"};
+
 void addWords(std::string_view text, Words &words) {
     const auto isOfWord = [](char letter) { return std::isalnum(std::uint8_t(letter)) || letter == '_'; };
     for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
@@ -122,19 +125,33 @@ private:
     Names _reads, _writes, _secrets, _rowSets, _listed;
 };
 
+// request->parsed()["payout"]
+void checkAnswers(const SourceFile &file, const Words &wordsOfServer) {
+    const std::vector<Token> &tokens = file.tokens();
+    for (std::size_t i = 0; i + 4 < tokens.size(); ++i) {
+        const Token &key = tokens[i + 4];
+        if (tokens[i].is("parsed") && tokens[i + 3].is("[") && key.kind == Token::Text &&
+            !wordsOfServer.contains(key.text) && !foreignAnswers.contains(key.text))
+            log::error(file.place(key) + ": the game server never answers \"" + std::string(key.text) + "\"");
+    }
+}
+
 } // namespace
 
 void checkColumns(const std::vector<SourceFile> &sources) {
-    Words words = wordsOfAssets(), rowSets;
+    Words words = wordsOfAssets(), rowSets, wordsOfServer;
     addWordsOfFile("gameserver/objects.json", rowSets);
     words.insert(rowSets.begin(), rowSets.end());
     ServerCode server;
-    for (const SourceFile &file : sources)
-        if (file.path().find("/gameserver/") != std::string::npos)
+    for (const SourceFile &file : sources) {
+        const bool isServer = file.path().find("/gameserver/") != std::string::npos;
+        if (isServer)
             server.read(file);
-        else
-            for (const Token &token : file.tokens())
-                if (token.kind == Token::Text)
-                    words.emplace(token.text);
+        for (const Token &token : file.tokens())
+            if (token.kind == Token::Text)
+                (isServer ? wordsOfServer : words).emplace(token.text);
+    }
     server.check(words, rowSets);
+    for (const SourceFile &file : sources)
+        checkAnswers(file, wordsOfServer);
 }

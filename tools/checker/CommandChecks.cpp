@@ -149,8 +149,13 @@ class Server {
 public:
     explicit Server(const std::vector<SourceFile> &files) {
         for (const SourceFile &file : files)
-            if (file.path().find("/gameserver/") != std::string::npos)
+            if (file.path().find("/gameserver/") != std::string::npos) {
                 _files.push_back(&file);
+                for (std::size_t i = 0; i + 2 < file.tokens().size(); ++i) // Command &command
+                    if (file.tokens()[i].is("Command") && file.tokens()[i + 1].is("&") &&
+                        file.tokens()[i + 2].kind == Token::Word)
+                        _commands.insert(file.tokens()[i + 2].text);
+            }
         for (const SourceFile *file : _files)
             for (std::size_t i = 0; i + 2 < file->tokens().size(); ++i)
                 if (file->tokens()[i].is("Handlers") && file->tokens()[i + 2].is("{"))
@@ -203,14 +208,14 @@ private:
     }
 
     // command.number("eventId"), command.offer("missions", "missionId") or tables.setting("win_prize")
-    static void readName(const SourceFile &file, Range range, std::size_t i, const Meaning &meaning,
-                         Handling &handling) {
+    void readName(const SourceFile &file, Range range, std::size_t i, const Meaning &meaning,
+                  Handling &handling) const {
         static const Names readers{"text", "number", "word", "has", "offer", "setting"};
         const std::vector<Token> &tokens = file.tokens();
         if (!readers.contains(tokens[i].text) || i + 1 == range.end || !tokens[i + 1].is("("))
             return;
         const bool isSetting = tokens[i].is("setting");
-        if (!tokens[i - 2].is("command") && !(isSetting && tokens[i - 2].is("tables")))
+        if (!_commands.contains(tokens[i - 2].text) && !(isSetting && tokens[i - 2].is("tables")))
             return;
         const std::vector<Range> arguments = file.items(i + 1);
         const std::size_t index = tokens[i].is("offer") ? 1 : 0;
@@ -279,6 +284,7 @@ private:
     }
 
     std::vector<const SourceFile *> _files;
+    Names _commands; // what functions call the command that they work on
     std::map<std::string_view, Handling> _handlers;
 };
 
