@@ -63,6 +63,11 @@ TEST_F(ProfilesTest, CountsTheMostDaysInARowAndNotesWhoIsThere) {
         logSession();
         EXPECT_EQ(client->number("stats", "streak_best", "c"), best);
     }
+    for (const int best : {3, 4}) { // the game stays open
+        skip(24 * 60 * 60);
+        client->ask("MessagesSync");
+        EXPECT_EQ(client->number("stats", "streak_best", "c"), best);
+    }
     EXPECT_EQ(refusal("StatsLog", {{"stat", "streak_best"}, {"statAmount", "99"}}), "no such statistic");
     skip(600);
     client->ask("MessagesSync");
