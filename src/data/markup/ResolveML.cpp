@@ -132,18 +132,7 @@ bool ResolveML::canDoTopUp() const {
     return !tokens.empty() && std::ranges::all_of(tokens, isForSale);
 }
 
-// Whoever asks again meanwhile may want what is on its way: it would be charged twice.
-bool ResolveML::refusesSecondTopUp() const {
-    if (toppingUp->expired())
-        return false;
-    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.PURCHASE_IN_PROGRESS"));
-    fail();
-    return true;
-}
-
 void ResolveML::doTopUp() const {
-    if (refusesSecondTopUp())
-        return;
     _attempt->topUpMap = unitsToBuy(*_attempt->ml);
     _attempt->topUpTotalCost = MarrowenML::Make("[]");
     for (const auto &[currency, units] : _attempt->topUpMap)
@@ -163,8 +152,11 @@ std::string ResolveML::nameOfCost() const {
 }
 
 void ResolveML::topUpConfirm() const {
-    if (refusesSecondTopUp())
-        return;
+    // The player may want what is on its way, and would pay for it twice.
+    if (!toppingUp->expired()) {
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.PURCHASE_IN_PROGRESS"));
+        return fail();
+    }
     if (!PriceCheck::canPay(_attempt->topUpTotalCost)) {
         ResolveML(
             _attempt->topUpTotalCost, [*this] { topUpConfirm(); }, _attempt->fail);

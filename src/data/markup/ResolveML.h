@@ -44,7 +44,6 @@ private:
 
     bool isOnly(int currency) const;
     void buy(std::string_view target, int category) const;
-    bool refusesSecondTopUp() const;
     std::string nameOfCost() const;
 
     std::shared_ptr<Attempt> _attempt;
