@@ -129,11 +129,10 @@ void ModalFillPocket::release() {
 
 // --- Asking the server ---
 
-ModalFillPocket::Answered ModalFillPocket::beginAsking(Answer answered) {
+ModalFillPocket::Answered ModalFillPocket::beginAsking(Answer answered, Callback resume) {
     _asking = true;
     hold();
     showLine(_pitch);
-    const Callback resume = interactabilityPause();
     const Delay waiting = after(secondsOfPatience, this, [this, resume] {
         resume();
         showWaiting(true);
@@ -169,7 +168,7 @@ void ModalFillPocket::showLine(const Object &line) {
 
 void ModalFillPocket::resolve() {
     _closeButton->setInteractable(false);
-    Server::PocketResolve{beginAsking([this](const ServerRequest &answer) { afterResolve(answer); })};
+    Server::PocketResolve{beginAsking([this](const ServerRequest &answer) { afterResolve(answer); }, [] {})};
 }
 
 void ModalFillPocket::afterResolve(const ServerRequest &answer) {
@@ -210,7 +209,7 @@ bool ModalFillPocket::mayBuy(const std::shared_ptr<MarrowenML> &price, Callback 
 
 // `bought` starts the flights.
 ModalFillPocket::Answered ModalFillPocket::beginPurchase(Answer bought) {
-    return beginAsking([this, bought](const ServerRequest &answer) {
+    const auto answered = [this, bought](const ServerRequest &answer) {
         if (answer.succeeded()) {
             bought(answer);
         } else {
@@ -221,7 +220,8 @@ ModalFillPocket::Answered ModalFillPocket::beginPurchase(Answer bought) {
         release();
         updatePocketCost();
         checkAnimateOut();
-    });
+    };
+    return beginAsking(answered, interactabilityPause());
 }
 
 void ModalFillPocket::buyIndividual(int pocket) {

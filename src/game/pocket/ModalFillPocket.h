@@ -51,8 +51,8 @@ private:
 
     void hold();
     void release();
-    // The callback for a command, one at a time. Until the answer the dialog takes no input, unless that is late.
-    Answered beginAsking(Answer answered);
+    // The callback for a command, one at a time. `resume` runs when the answer is there, or late.
+    Answered beginAsking(Answer answered, Callback resume);
     void showWaiting(bool waits);
     void showLine(const Object &line);
     void resolve();

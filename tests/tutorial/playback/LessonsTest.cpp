@@ -76,8 +76,8 @@ TEST_F(LessonsTest, TapsOnAndBesideWhatIsLiftedOnlyReadTheLines) {
     perform("options --template contexts/contextMain");
     stage.run();
     std::vector<std::string> names;
-    for (const auto &row : *TypeSelect::Select("tutorials"))
-        if (const std::string name = row->getString("asset_name"); name.starts_with("tutorial_")) // others are for tests
+    for (const auto &row : *TypeSelect::Select("tutorials")) // some are for tests alone
+        if (const std::string name = row->getString("asset_name"); name.starts_with("tutorial_"))
             names.push_back(name);
     for (const std::string &name : names) {
         SCOPED_TRACE(name);
