@@ -255,10 +255,17 @@ void PowerupManager::report(int powerup, int uses, const ML &price) {
                                            }});
 }
 
-// The answer has set the row to what it was after that use, and would give back what was spent since.
 void PowerupManager::useAnswered(const std::shared_ptr<MarrowenRow> &row) {
-    if (--_unanswered[row].uses > 0)
-        row->set("amount", _unanswered[row].amount);
+    --_unanswered[row].uses;
+    _unanswered[row].isAnswered = true;
+}
+
+// An answer sets the row to what it was after that use, and would give back what was spent since. It may be to several
+// uses, so all of them are counted first.
+void PowerupManager::lateUpdate() {
+    for (auto &[row, spending] : _unanswered)
+        if (std::exchange(spending.isAnswered, false) && spending.uses > 0)
+            row->set("amount", spending.amount);
 }
 
 // --- Effects ---

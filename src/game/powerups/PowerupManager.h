@@ -51,6 +51,7 @@ public:
 
     void started() override;
     void update() override;
+    void lateUpdate() override;
     void addListeners();
     void removeListeners();
     void playStateUpdated(const MonoStateMachine::StateRef &newState, const MonoStateMachine::StateRef &oldState);
@@ -141,6 +142,7 @@ private:
     struct Spending {
         engine::Value amount;
         int uses = 0;
+        bool isAnswered = false; // one of them was, in this frame
     };
 
     bool has(int powerup) const;

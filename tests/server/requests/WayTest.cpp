@@ -81,6 +81,20 @@ TEST_P(WayTest, QuickUndosLeaveTheTrueStock) {
     EXPECT_EQ((*Game::Me())["power_ups"]->getOrCreate({10})->getInt("amount"), held("power_ups", "10"));
 }
 
+// What is won while the answers to several undos are on their way isn't lost to the counter's own guess.
+TEST_P(WayTest, WhatIsWonBetweenTwoUndosStays) {
+    enter("--level 940");
+    perform("play 0; wait 2");
+    intercept([](const std::string &command, int nth) {
+        return Fate{.delay = command == "GamePowerupUse" && nth == 1 ? 3.0f : 0.1f};
+    });
+    for (int i = 0; i < 3; ++i)
+        perform("tap run1; wait 0.6; tap buttonUndo; wait 0.3");
+    perform("own power_ups 10 50; wait 5");
+    EXPECT_EQ(held("power_ups", "10"), 48);
+    EXPECT_EQ((*Game::Me())["power_ups"]->getOrCreate({10})->getInt("amount"), 48);
+}
+
 // A tutorial's start passes the queue by. Its answer brings the player's row too, because time has passed.
 TEST_P(WayTest, AnAnswerBesideTheQueueBringsNothingOldBack) {
     enter("--player regular --template contexts/contextMain");
