@@ -121,9 +121,7 @@ void ModalPostGameAdPlacement::afterPlay(AdPlayer::ViewResult result) {
         doublePoints();
     if (!_ap->wasRefused())
         return end();
-    const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized(_ap->reasonOfFailure()));
-    TransformExtensions::SetCanvasLayer(message->object(), CanvasManager::Layer::TopMost); // in front of the score
-    message->then(this, [this] { end(); });
+    ModalMessage::Make(LocalizationLoader::GetLocalized(_ap->reasonOfFailure()))->then(this, [this] { end(); });
 }
 
 void ModalPostGameAdPlacement::doublePoints() {

@@ -2,6 +2,7 @@
 
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
+#include "ui/bars/ModalStackGame.h"
 #include "ui/binding/TieInDataSource.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/text/Localization.h"
@@ -15,7 +16,10 @@ REGISTER(ModalMessage, MonoModal) {
 
 Ref<ModalMessage> ModalMessage::Make(std::string_view body, const std::shared_ptr<MarrowenML> &mml, bool atobOnClose,
                                      std::string_view buttonText, std::string_view icon) {
-    const auto modal = create<ModalMessage>("modal/modalMessage", CanvasManager::Layer::Modal);
+    // After a game the score stands in front of the layer `Modal`.
+    const bool isAtTable = ModalStack::Current().as<ModalStackGame>().exists();
+    const auto modal = create<ModalMessage>("modal/modalMessage",
+                                            isAtTable ? CanvasManager::Layer::TopMost : CanvasManager::Layer::Modal);
     modal->make(body, mml, atobOnClose, buttonText, icon);
     return modal;
 }
