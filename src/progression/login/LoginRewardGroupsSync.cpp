@@ -12,6 +12,7 @@
 #include "engine/object/Waiting.h"
 #include "progression/login/LoginRewardGroups.h"
 #include "server/commands/catalogue/EventCommands.h"
+#include "social/lobby/MainQueue.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/modals/MonoModal.h"
 #include "ui/modals/OpenModal.h"
@@ -114,10 +115,11 @@ void LoginRewardGroupsSync::mainQueue(std::function<void()> callback) {
     _callback = std::move(callback);
     // There is one each day. The server hasn't yet heard that the clock was put back since the last one.
     constexpr int day = 24 * 60 * 60;
-    if (std::ranges::any_of(_loginRewardGroups, [](const auto &group) { return group->timeLeft() > day; }))
-        Sync(continuation());
-    else
-        nextGroup();
+    if (std::ranges::none_of(_loginRewardGroups, [](const auto &group) { return group->timeLeft() > day; }))
+        return nextGroup();
+    Sync([goOn = continuation(), queue = object().component<MainQueue>()] {
+        queue ? queue->whenLobbyIsInFront(goOn) : goOn();
+    });
 }
 
 void LoginRewardGroupsSync::nextGroup() {

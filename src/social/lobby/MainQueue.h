@@ -42,8 +42,12 @@ public:
 
     void started() override;
 
-private:
+    // Pop-ups wait while the player is on a page or in a dialog. Each step begins like this, and shows what it had to
+    // ask the server for like this.
     using GoOn = std::function<void()>;
+    void whenLobbyIsInFront(GoOn show);
+
+private:
     struct StepDefinition {
         Step step;
         void (MainQueue::*action)(const GoOn &);
@@ -51,9 +55,6 @@ private:
 
     void doNext();
     void runStep();
-    // Pop-ups wait while the player is on a page or in a dialog. Each step begins like this, and shows what it had to
-    // ask the server for like this.
-    void whenLobbyIsInFront(GoOn show);
 
     // Each calls `goOn` exactly once: at once with nothing to show, else when its dialog has gone.
     void claimBonusCode(const GoOn &goOn);

@@ -107,10 +107,12 @@ void MainQueue::claimMobileBonus(const GoOn &goOn) {
             hold.release();
             return goOn();
         }
-        const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized("Source.MOBILE_BONUS_RECEIVED"),
-                                                Helpers::settingMML("mobile_install_bonus"), true);
-        hold.until(*message);
-        message->then(self.handle(), goOn);
+        self->whenLobbyIsInFront([self, goOn, hold] {
+            const auto message = ModalMessage::Make(LocalizationLoader::GetLocalized("Source.MOBILE_BONUS_RECEIVED"),
+                                                    Helpers::settingMML("mobile_install_bonus"), true);
+            hold.until(*message);
+            message->then(self.handle(), goOn);
+        });
     });
 }
 
@@ -197,11 +199,13 @@ void MainQueue::restoreSalePackage(const GoOn &goOn) {
                 self->doNext();
             return;
         }
-        const auto message =
-            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.MISSING_SALES_PACKAGES"), nullptr, true);
-        message->then(self.handle(), [self, hold, paid] {
-            hold.present(Helpers::GetMML(paid))->then(self.handle(), [self] {
-                self->restoreSalePackage([self] { self->doNext(); });
+        self->whenLobbyIsInFront([self, hold, paid] {
+            const auto message =
+                ModalMessage::Make(LocalizationLoader::GetLocalized("Source.MISSING_SALES_PACKAGES"), nullptr, true);
+            message->then(self.handle(), [self, hold, paid] {
+                hold.present(Helpers::GetMML(paid))->then(self.handle(), [self] {
+                    self->restoreSalePackage([self] { self->doNext(); });
+                });
             });
         });
     });
