@@ -2,17 +2,27 @@
 
 #include "ui/modals/MonoModal.h"
 
-// Keeps the player company while the game server is slow to begin a game, and lets him go back to town. Nothing is lost
-// by that, since no card was dealt. Whoever made it closes it.
+namespace engine {
+class Text;
+}
+
+// Keeps the player company while the game server is slow to begin a game or to count it, and lets him go back to town.
+// That costs nothing: no card was dealt yet, or the result finds its way alone.
 class ModalGameWait : public MonoModal {
     REGISTERED;
 
 public:
-    static engine::Ref<ModalGameWait> Make(std::function<void()> leave);
+    // Opens it unless the wait is over within a moment, and never over a page that the player reads. `words` is the key
+    // of what it says. The result ends the wait.
+    static std::function<void()> Begin(engine::Owner owner, std::string words, std::function<void()> leave);
 
     void tapLeave();
     void processInput() override { tapLeave(); }
 
 private:
+    struct Wait;
+    static void show(const std::shared_ptr<Wait> &wait);
+
+    engine::Ref<engine::Text> _words;
     std::function<void()> _leave;
 };

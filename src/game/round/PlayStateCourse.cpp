@@ -55,34 +55,21 @@ bool aCollectionRuns() {
 // --- Up to the play ---
 
 struct PlayState::StateFetching : ParentState<PlayState> {
-    Delay _patience;
-    Ref<ModalGameWait> _wait;
+    std::function<void()> _endWait;
 
     void enter(const ValueMap &) override {
-        constexpr float secondsOfPatience = 1.5f;
-        _patience = after(secondsOfPatience, _m.get(), whileIn(*this, [this] {
-                              _wait = ModalGameWait::Make([game = _m] {
-                                  if (game)
-                                      game->quitConfirmed();
-                              });
-                          }));
+        _endWait = ModalGameWait::Begin(_m.get(), "Source.GAME_WAITS", [game = _m] { game->quitConfirmed(); });
         Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }),
                            Preferences::text(lastDealtGame, "none"));
     }
 
     void exit() override {
         ParentState::exit();
-        stopWaiting();
-    }
-
-    void stopWaiting() {
-        _patience.cancel();
-        if (_wait)
-            _wait->close();
+        _endWait();
     }
 
     void fetchingComplete(const ServerRequest &answer) {
-        stopWaiting();
+        _endWait();
         if (!answer.succeeded())
             return giveUp("Source.GAME_NOT_STARTED");
         try {

@@ -10,11 +10,13 @@
 #include "data/tables/LocalizationLoader.h"
 #include "engine/base/Time.h"
 #include "engine/motion/clips/AnimationController.h"
+#include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "events/puzzles/SharedPuzzleExchange.h"
 #include "events/schedule/EventSync.h"
+#include "game/round/ModalGameWait.h"
 #include "game/round/PlayState.h"
 #include "game/round/SharedObjectManager.h"
 #include "game/scoring/SharedTopGameBar.h"
@@ -44,6 +46,10 @@ constexpr float besideLeaderboard = -700;
 void toVeryFront(SceneObject &object) {
     TransformExtensions::SetCanvasLayer(object, CanvasManager::Layer::TopMost, true);
     object.toFront();
+}
+
+void tellRefusal() {
+    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.RESULT_NOT_TAKEN"));
 }
 
 } // namespace
@@ -100,11 +106,24 @@ void PostGameSteps::playInterstitial(Step next) {
         next();
 }
 
+PostGameSteps::Step PostGameSteps::beginWait() {
+    return ModalGameWait::Begin(this, "Source.RESULT_WAITS", [] { Game::Singleton()->reloadScene("contextMain"); });
+}
+
+ServerRequest::Callback PostGameSteps::awaitReport(ServerRequest::Callback next) {
+    return [self = Ref(this), endWait = beginWait(), next = std::move(next)](const ServerRequest::Ref &answer) {
+        endWait();
+        if (self)
+            next(answer);
+        else if (!answer->succeeded())
+            tellRefusal();
+    };
+}
+
 bool PostGameSteps::accept(const ServerRequest::Ref &answer) {
     _req = answer;
     if (!answer->succeeded())
-        Game::Singleton()->reloadScene(
-            "contextMain", [] { ModalMessage::Make(LocalizationLoader::GetLocalized("Source.RESULT_NOT_TAKEN")); });
+        Game::Singleton()->reloadScene("contextMain", tellRefusal);
     return answer->succeeded();
 }
 
@@ -145,9 +164,13 @@ void PostGameSteps::playDoublePointsEvent(Step update, Step next) {
 }
 
 void PostGameSteps::playLeaderboard(int points, Step next) {
-    SharedAnimatedLeaderboard::MakeForCurrentEvent(
-        EventType::SoloTournament, float(points), this,
-        [this, next](const Ref<SharedAnimatedLeaderboard> &leaderboard) { afterLeaderboard(leaderboard, next); }, next);
+    const Step endWait = beginWait();
+    const auto made = [=, this](const Ref<SharedAnimatedLeaderboard> &leaderboard) {
+        endWait();
+        afterLeaderboard(leaderboard, next);
+    };
+    SharedAnimatedLeaderboard::MakeForCurrentEvent(EventType::SoloTournament, float(points), this, made,
+                                                   inTurn(endWait, next));
 }
 
 void PostGameSteps::afterLeaderboard(const Ref<SharedAnimatedLeaderboard> &leaderboard, Step next) {

@@ -42,6 +42,10 @@ protected:
     // Until all coins and points that are still flying have been counted.
     void awaitLandings(Step next);
     void playInterstitial(Step next);
+    // While the server is slow, the player may leave the sequence for the town. The result ends that.
+    Step beginWait();
+    // The callback for the game's report, which still counts after the player has left.
+    ServerRequest::Callback awaitReport(ServerRequest::Callback next);
     // Keeps the answer to the game's report. A refusal leads to the lobby, and gives false.
     bool accept(const ServerRequest::Ref &answer);
 

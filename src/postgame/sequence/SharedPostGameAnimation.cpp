@@ -179,7 +179,7 @@ void SharedPostGameAnimation::submitScore() {
 
 void SharedPostGameAnimation::sendReport() {
     collectionPieces = Game::Context<RewardManager>()->collectionPieces();
-    Game::Context<GameReport>()->sendWin(step(&Self::afterSubmit));
+    Game::Context<GameReport>()->sendWin(awaitReport(step(&Self::afterSubmit)));
 }
 
 void SharedPostGameAnimation::afterSubmit(const ServerRequest::Ref &answer) {

@@ -196,7 +196,8 @@ void SharedPostGameLossPoints::step6() {
 
 void SharedPostGameLossPoints::sendReport() {
     const bool showsPoints = Helpers::settingInt(SettingId::NoPointsFlow) == 0;
-    Game::Context<GameReport>()->sendLoss(_loserPoints, step(showsPoints ? &Self::step7 : &Self::postgameChestsBucket));
+    Game::Context<GameReport>()->sendLoss(_loserPoints,
+                                          awaitReport(step(showsPoints ? &Self::step7 : &Self::postgameChestsBucket)));
 }
 
 void SharedPostGameLossPoints::step7(const ServerRequest::Ref &answer) {
