@@ -97,15 +97,23 @@ struct SharedPuzzleExchange::StateSendToExtra : ParentState<SharedPuzzleExchange
 };
 
 struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
+    Delay _patience;
+
     void enter(const ValueMap &) override {
-        constexpr int waitingPieces = 1;
         if (_m->_animationOnly)
             createPiece();
         else if (showsRunningPuzzle())
-            ServerBase::CollectionConvert(waitingPieces,
-                                          whileIn(*this, [this](const ServerRequest::Ref &s) { afterConvert(*s); }));
+            convert();
         else
             toState<StateSlideOut>();
+    }
+    // Where the server takes too long, the piece is found in the puzzle later.
+    void convert() {
+        constexpr int waitingPieces = 1;
+        constexpr float longestWait = 8;
+        _patience = after(longestWait, _m.get(), whileIn(*this, [this] { toState<StateSlideOut>(); }));
+        ServerBase::CollectionConvert(waitingPieces,
+                                      whileIn(*this, [this](const ServerRequest::Ref &s) { afterConvert(*s); }));
     }
     // The server picks from the puzzle that runs when it is asked. That can be the next one by the time of its answer.
     bool showsRunningPuzzle() const {
@@ -113,6 +121,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
         return event && event->id() == _m->_eventId;
     }
     void afterConvert(const ServerRequest &s) {
+        _patience.cancel();
         if (!s.succeeded() || !s.parsed().map().has("itemIndex") || !showsRunningPuzzle()) {
             toState<StateSlideOut>();
             return;
