@@ -266,7 +266,7 @@ TEST_F(WholeGameTest, PaysAGameOnceThoughTheDiskFillsUpInIt) {
     {
         const FullDisk full;
         EXPECT_EQ(win(45), -1);
-        ASSERT_TRUE(player->until("modalConnectionError"));
+        ASSERT_TRUE(player->until("modalNoRoom"));
     }
     player->tap("retry");
     player->step(1);

@@ -112,6 +112,7 @@ void ModalPreGameInfo::showNextTier(const Value &answer, ValueMap &shown) {
     shown.set("nextTierIcon", tier->getString("sprite"));
     if (leads) {
         shown.set("nextTierText", LocalizationLoader::GetLocalized("Source.IN_FIRST"));
+        shown.set("pointsText", "");
         for (const Ref<Text> &label : _pointsLabels)
             label->setText("");
         return;

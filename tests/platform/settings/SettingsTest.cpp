@@ -72,8 +72,10 @@ TEST_F(SettingsTest, OpensOnlySecureLinksOfOtherGames) {
         if (request.path != "/crosspromo/fetch/1")
             return server(request);
         distro = request.field("distro");
-        return HttpAnswer{.content = R"({"products": {"b": {"link": "mailto:x@a.test", "picture": "avatar.png"},
-            "pellwick": {}, "odd": 3, "a": {"link": "https://a.test/", "picture": "avatar.png"}}})"};
+        return HttpAnswer{.content = R"({"products": {
+            "b": {"name": "Bees", "description": "", "link": "mailto:x@a.test", "picture": "avatar.png"},
+            "pellwick": {}, "odd": 3,
+            "a": {"name": "Ants", "description": "", "link": "https://a.test/", "picture": "avatar.png"}}})"};
     });
     Device::setOpener([&](const std::string &address) { opened += address; });
     perform("tap buttonHamburger; tap buttonMoreGames; tap chickletMoreGames[1]; tap chickletMoreGames[2]; wait 1");

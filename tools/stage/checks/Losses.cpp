@@ -90,6 +90,8 @@ void Losses::audit() {
                                     " wins in place of " + std::to_string(*_winsDue));
         _winsDue.reset();
     }
+    if (_stage.run().options().page.starts_with("dev/")) // such a page gives the game rows of its own
+        return;
     for (const std::string &difference : disagreements(_stage.run().books()))
         _stage.complaints().add(difference);
 }
