@@ -43,6 +43,7 @@ constexpr std::array typings{"7", "Rosie", "<b>{0}@", "🌵 مرحبا", "a rath
 
 void Wanderer::wander(double seconds, const std::string &page) {
     _stage.run();
+    _stage.complaints().allow("Failed to get data privacy page URL"); // the stage has none, and the player is told
     double lastAble = Time::unscaled(), lastRest = Time::unscaled(), away = 0;
     while (seconds > 0 && !_stage.complaints().hasAny()) {
         const double before = Time::unscaled();
