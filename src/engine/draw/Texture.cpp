@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/device/Window.h"
+#include "engine/draw/PictureEffort.h"
 #include "engine/draw/PictureHeader.h"
 #include "engine/draw/Resize.h"
 #include "engine/draw/rendering/Renderer.h"
@@ -118,6 +119,11 @@ Pixels Pixels::decode(std::string_view file, int mostPixels) {
     if (std::max(header->width, header->height) > longestSide || header->width * header->height > mostPixels)
         throw std::runtime_error(std::to_string(header->width) + " x " + std::to_string(header->height) +
                                  " pixels are too many");
+    std::string png;
+    if (header->isPng)
+        file = png = barePng(file, *header);
+    else
+        requireFewPasses(file);
     [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // by one thread alone
     SDL_RWops *const source = SDL_RWFromConstMem(file.data(), int(file.size()));
     const Surface read(header->isPng ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source));

@@ -18,7 +18,7 @@ struct Pixels {
     std::vector<std::uint8_t> bytes;
 
     // From a PNG or JPEG file, on any thread. Throws for any other, and, before it unpacks anything, for one of more
-    // pixels than that or with a side that a graphics card may refuse.
+    // pixels than that, with a side that a graphics card may refuse, or that would take far longer than its pixels do.
     static Pixels decode(std::string_view file, int mostPixels = 4096 * 4096);
     std::vector<std::uint8_t> encodePng() const;
 };

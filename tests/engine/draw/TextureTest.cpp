@@ -1,13 +1,40 @@
 #include "engine/draw/Texture.h"
+#include "engine/draw/PictureEffort.h"
+#include "engine/draw/PictureHeader.h"
 #include "tests/support/EngineTest.h"
 
 #include <SDL_image.h>
+#include <zlib.h>
 
 using namespace engine;
 
 namespace {
 
 class TextureTest : public EngineTest {};
+
+std::string chunk(const std::string &name, const std::string &content) {
+    const auto number = [](std::size_t value) {
+        return std::string{char(value >> 24), char(value >> 16), char(value >> 8), char(value)};
+    };
+    const std::string body = name + content;
+    return number(content.size()) + body +
+           number(crc32(0, reinterpret_cast<const Bytef *>(body.data()), uInt(body.size())));
+}
+
+std::string packed(const std::string &bytes) {
+    uLongf size = compressBound(uLong(bytes.size()));
+    std::string data(size, '\0');
+    compress(reinterpret_cast<Bytef *>(data.data()), &size, reinterpret_cast<const Bytef *>(bytes.data()),
+             uLong(bytes.size()));
+    return data.substr(0, size);
+}
+
+// One red pixel.
+std::string png(const std::string &remarks, std::size_t surplus) {
+    using namespace std::string_literals;
+    return "\x89PNG\r\n\x1a\n" + chunk("IHDR", "\0\0\0\1\0\0\0\1\x8\6\0\0\0"s) + remarks +
+           chunk("IDAT", packed("\0\xFF\0\0\xFF"s + std::string(surplus, '\0'))) + chunk("IEND", "");
+}
 
 TEST_F(TextureTest, PngKeepsEveryPixel) {
     const Pixels pixels{2, 2, 4, {255, 0, 0, 255, 10, 20, 30, 128, 0, 255, 0, 0, 1, 2, 3, 4}};
@@ -34,6 +61,24 @@ TEST_F(TextureTest, AJpegIsMeasuredBeforeItIsUnpacked) {
     EXPECT_EQ(Pixels::decode(file, 600).width, 30);
     EXPECT_THROW(Pixels::decode(file, 599), std::runtime_error);
     EXPECT_THROW(Pixels::decode(file.substr(0, 100)), std::runtime_error);
+}
+
+TEST_F(TextureTest, ASmallFileTakesNoLongTime) {
+    const std::string remark = chunk("zTXt", std::string("a\0\0", 3) + packed(std::string(10'000, ' ')));
+    const std::string remarked = png(remark, 0);
+    EXPECT_EQ(barePng(remarked, *PictureHeader::read(remarked)), png("", 0));
+    EXPECT_EQ(Pixels::decode(remarked).bytes, (std::vector<std::uint8_t>{255, 0, 0, 255}));
+    EXPECT_THROW(Pixels::decode(png("", 1'000'000)), std::runtime_error);
+
+    std::string jpeg(10'000, ' ');
+    SDL_Surface *const surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 24, SDL_PIXELFORMAT_RGB24);
+    IMG_SaveJPG_RW(surface, SDL_RWFromMem(jpeg.data(), int(jpeg.size())), 1, 80);
+    SDL_FreeSurface(surface);
+    const std::size_t begin = jpeg.find("\xFF\xDA"), end = jpeg.find("\xFF\xD9");
+    const std::string pass = jpeg.substr(begin, end - begin);
+    for (int i = 0; i < 100; ++i)
+        jpeg.insert(begin, pass);
+    EXPECT_THROW(Pixels::decode(jpeg), std::runtime_error);
 }
 
 TEST_F(TextureTest, ClearPixelsDontColourTheirNeighbours) {
