@@ -60,7 +60,8 @@ struct Connection {
 Static<Connection> connection;
 
 constexpr std::size_t longestName = 40;
-constexpr int chatKeyLasts = 21600; // seconds
+constexpr std::size_t keptMessages = 100; // of other players, who may send them without end
+constexpr int chatKeyLasts = 21600;       // seconds
 
 void setState(State state) {
     connection->state = state;
@@ -145,6 +146,8 @@ void peerSpoke(const ValueMap &frame) {
     const auto message = std::make_shared<SocketManager::P2PMessage>(frame);
     learnAbout(*message);
     connection->history.push_back(message);
+    if (connection->history.size() > keptMessages)
+        connection->history.erase(connection->history.begin());
     connection->onMessage.raise(message);
 }
 

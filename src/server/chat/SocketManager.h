@@ -38,7 +38,7 @@ public:
     // Says something in the joined room of that kind.
     static void InjectChatMessage(MessageType messageType, int chatRoomType, std::string_view body);
 
-    static std::vector<std::shared_ptr<P2PMessage>> P2PHistory(); // the newest first
+    static std::vector<std::shared_ptr<P2PMessage>> P2PHistory(); // the newest hundred, the last one first
     // The details are the player's name and picture. Nothing waits for a connection: without one the message is lost.
     static void P2PSendMessage(std::string_view recipientId, std::string_view cmd, engine::ValueMap msg,
                                bool includeSenderDetails, SendCallback sendCallback = nullptr);

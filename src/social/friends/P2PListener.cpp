@@ -139,7 +139,8 @@ void onP2PMessage(const Message &message) {
     const auto isSame = [&](const Message &waiting) {
         return waiting->fromId() == message->fromId() && waiting->cmd() == message->cmd();
     };
-    if (std::ranges::none_of(listener->ToastQueue, isSame))
+    const bool isKnown = std::ranges::find(kinds, message->cmd(), &Kind::cmd) != std::end(kinds);
+    if (isKnown && std::ranges::none_of(listener->ToastQueue, isSame))
         listener->ToastQueue.push_back(message);
     playNext();
 }

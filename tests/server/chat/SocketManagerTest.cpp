@@ -201,6 +201,16 @@ TEST_F(SocketManagerTest, TalksToOtherPlayers) {
     EXPECT_NEAR(SocketManager::P2PHistory().at(0)->age(), 1, 0.1);
 }
 
+TEST_F(SocketManagerTest, KeepsTheNewestHundredMessagesOfOtherPlayers) {
+    start();
+    for (int i = 1; i <= 120; ++i)
+        server->send(R"({"c": "p2p", "cmd": "HI", "from": "12", "number": )" + std::to_string(i) + "}");
+    play(0.1);
+    const auto history = SocketManager::P2PHistory();
+    ASSERT_EQ(history.size(), 100u);
+    EXPECT_EQ(history.front()->msg()["number"].integer(), 120);
+}
+
 TEST_F(SocketManagerTest, BelievesPeersLittle) {
     start();
     say(R"({"c": "p2p", "cmd": "MSG", "from": "7", "_n": "Eve", "_p": "https://evil/"})");
