@@ -57,6 +57,15 @@ std::string newPasscode(const Command &command) {
     return passcode;
 }
 
+// Who tries one passcode after the other finds no club with the later ones.
+std::int64_t unlockedBy(const Command &command, std::string_view passcode) {
+    if (passcode.empty())
+        return 0;
+    const std::int64_t tried = command.secret("passcodes").countInHour(command.now);
+    command.rows.save(); // it counts even if the command is refused
+    return tried <= limits::passcodesOfPlayerAndHour ? Club::withPasscode(command, passcode) : 0;
+}
+
 std::int64_t highestRank(const Command &command) {
     std::int64_t highest = Club::lowestRank;
     for (const auto [id, rank] : command.tables.rows("alliance_ranks"))
@@ -167,7 +176,7 @@ void join(Command &command) {
     Command::require(club.exists(), "no such club");
     Command::require(club.joinRule() != JoinRule::Closed, "the club is closed");
     Command::require(club.joinRule() == JoinRule::Open ||
-                         Club::withPasscode(command, typed(command, "passcode", "alliance_name_max")) == club.id,
+                         unlockedBy(command, typed(command, "passcode", "alliance_name_max")) == club.id,
                      "wrong passcode");
     Command::require(club.freeSeats() > 0, "the club is full");
     club.admit(command.player);
@@ -209,7 +218,7 @@ ValueMap describe(const Club &club) {
 // Without a query it suggests clubs, first those that can be joined.
 void search(Command &command) {
     const std::string query = typed(command, "query", "alliance_name_max");
-    const std::int64_t unlocked = Club::withPasscode(command, query);
+    const std::int64_t unlocked = unlockedBy(command, query);
     std::vector<std::int64_t> found = query.empty() ? Club::welcoming(command, limits::clubsOfSearch)
                                                     : std::vector{unlocked, Club::withName(command, query)};
     std::ranges::copy(Club::search(command, query, limits::clubsOfSearch), std::back_inserter(found));

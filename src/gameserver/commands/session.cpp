@@ -61,17 +61,14 @@ void logSession(Command &command) {
 }
 
 void printError(Command &command) {
-    const std::int64_t hour = command.now / (60 * 60);
-    Row &reports = command.rows.at({"server", 0, "error_reports", ""});
-    const std::int64_t logged = reports.number("hour") == hour ? reports.number("count") : 0;
-    if (logged >= limits::errorReportsOfHour)
+    const std::int64_t count = command.rows.at({"server", 0, "error_reports", ""}).countInHour(command.now);
+    if (count > limits::errorReportsOfHour)
         return;
     const std::string report = std::string(command.text("command")) + " (" + std::string(command.text("value")) + ") " +
                                std::string(command.text("details"));
     engine::log::plain("player " + std::to_string(command.player) + " reports " +
                        oneLine(report, limits::errorReportLength));
-    reports.set("hour", hour).set("count", logged + 1);
-    if (logged + 1 == limits::errorReportsOfHour)
+    if (count == limits::errorReportsOfHour)
         engine::log::plain("further reports of this hour aren't logged");
 }
 

@@ -40,6 +40,13 @@ Row &Row::set(std::string_view column, const Value &value) {
     return *this;
 }
 
+std::int64_t Row::countInHour(std::int64_t now) {
+    const std::int64_t hour = now / (60 * 60);
+    const std::int64_t count = number("hour") == hour ? number("count") + 1 : 1;
+    set("hour", hour).set("count", count);
+    return count;
+}
+
 void Rows::createTables(Database &database) {
     database.create("CREATE TABLE IF NOT EXISTS rows (object TEXT, id INTEGER, row_set TEXT, key TEXT, columns TEXT, "
                     "PRIMARY KEY (object, id, row_set, key)) WITHOUT ROWID");

@@ -39,6 +39,8 @@ public:
 
     Row &set(std::string_view column, const engine::Value &value);
     Row &add(std::string_view column, std::int64_t amount) { return set(column, number(column) + amount); }
+    // Counts what may happen only so often: how many there were in this hour, with this one.
+    std::int64_t countInHour(std::int64_t now);
 
 private:
     friend class Rows;

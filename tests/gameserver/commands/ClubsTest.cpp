@@ -117,6 +117,18 @@ TEST_F(ClubsTest, TheNeighboursHaveAClubOfEveryKind) {
     EXPECT_EQ(client->ask("AllianceSearch", {{"query", "back room"}})["results"][0]["members"].integer(), 9);
 }
 
+TEST_F(ClubsTest, NobodyFindsAPasscodeByTryingThemAll) {
+    const std::string guesses =
+        R"([{"c":"AllianceSearch","query":"x"},{"c":"AllianceJoin","allianceId":2,"passcode":"x"}])";
+    for (int i = 0; i < 15; ++i)
+        client->ask("Batch", {{"batches", guesses}});
+    EXPECT_EQ(search(*client, "coyote"), "");
+    EXPECT_EQ(join(*client, "2", "coyote"), "wrong passcode");
+    EXPECT_EQ(search(*client, "sunset"), "1 ");
+    skip(3600);
+    EXPECT_EQ(search(*client, "coyote"), "2! ");
+}
+
 TEST_F(ClubsTest, TheClubsOfTheNeighboursSpeakThePlayersLanguage) {
     const auto description = [&] {
         return client->ask("AllianceSearch", {{"query", "Sunset"}})["results"][0]["description"].text();
