@@ -134,6 +134,13 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
     return answers;
 }
 
+bool GameServer::isFromPlayer(const HttpMessage &request) const {
+    const std::string_view key = request.field("auth");
+    bool isKnown = false;
+    engine::guarded([&] { isKnown = !key.empty() && _accounts.player(key) != 0; });
+    return isKnown;
+}
+
 // Pictures and the like, for everybody.
 HttpAnswer GameServer::file(std::string_view path) {
     Rows rows(_database, _tables.objects());

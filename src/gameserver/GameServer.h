@@ -51,6 +51,9 @@ public:
     // Those that come at the same moment are written to the disk together.
     std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
 
+    // Whether a signed-in player sent it.
+    bool isFromPlayer(const engine::HttpMessage &request) const;
+
     // Lets a player use the level editor and the other tools of the staff, or no longer. Throws std::runtime_error when
     // there is no such player.
     void setStaff(std::int64_t player, bool isStaff);

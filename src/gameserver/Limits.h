@@ -7,13 +7,19 @@
 // stays below each of them. Sizes are bytes, times are seconds, and the lengths of texts are characters.
 namespace gameserver::limits {
 
-// Connections. One that goes beyond these is closed.
+// Connections. One that goes beyond these is closed; when places run out, the one without a signed-in player that has
+// been silent longest. All addresses that begin with the same 64 bits of IPv6 are one.
 constexpr std::size_t connections = 500;
 constexpr std::size_t connectionsOfOneAddress = 64;
 constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat
 constexpr std::size_t headerSize = 8 << 10;  // of a request, or of one chunk of it
 constexpr std::size_t requestSize = 4 << 20; // a picture of the player fits, or a batch of error reports
 constexpr std::size_t fieldsOfForm = 500;    // one for each game table, and some
+constexpr std::size_t heldSize = 64 << 20;   // unfinished requests and unread answers of all connections
+
+// The server's time. Whoever takes more waits until nobody else does.
+constexpr int workPeriod = 10;
+constexpr double workOfHousehold = 0.1; // in each period; who plays takes a tenth of it
 
 // Commands. One that goes beyond these is refused.
 constexpr std::size_t commandsOfBatch = 50; // RequestQueue sends no more
@@ -27,8 +33,8 @@ constexpr std::size_t rowSize = 32 << 10;     // of a player's row
 constexpr std::int64_t rowsOfRowSet = 1000;   // of one player
 constexpr std::int64_t unreadLettersOfOneSender = 10;
 constexpr std::int64_t passcodesOfPlayerAndHour = 30; // of clubs; later ones count as wrong, a search for names goes on
-constexpr std::size_t letters = 200;         // from other players; the oldest that was read makes room
-constexpr std::int64_t pastLeaderboards = 7; // how many runs a player can page back
+constexpr std::size_t letters = 200;                  // from other players; the oldest that was read makes room
+constexpr std::int64_t pastLeaderboards = 7;          // how many runs a player can page back
 
 // New players. Beyond this a sign-in is refused; inside a game there is no limit.
 constexpr int newPlayersOfAddressAndHour = 20;

@@ -53,8 +53,10 @@ private:
         const auto text = _heard.data();
         engine::guarded([&] { _chat.hear(*_guest, {static_cast<char *>(text.data()), text.size()}); });
         _heard.clear();
-        if (_guest->player)
+        if (_guest->player) {
+            _wire->notePlayer();
             _wire->endWaiting();
+        }
         read();
     }
 
@@ -62,6 +64,7 @@ private:
         if (_unsentSize + text.size() > limits::unsentChatSize)
             return _wire->close();
         _unsentSize += text.size();
+        _wire->hold(_unsentSize);
         _unsent.push_back(text);
         if (_unsent.size() == 1)
             write();
@@ -76,6 +79,7 @@ private:
 
     void wrote() {
         _unsentSize -= _unsent.front().size();
+        _wire->hold(_unsentSize);
         _unsent.pop_front();
         if (!_unsent.empty())
             write();

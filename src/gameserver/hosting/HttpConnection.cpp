@@ -26,7 +26,7 @@ engine::HttpMessage messageOf(const Request &request, const Wire &wire) {
     const std::string target(request.target());
     message.path = target.substr(0, target.find('?'));
     message.fields = readForm(std::string(request[http::field::content_type]), request.body());
-    message.headers.emplace_back(GameServer::addressHeader, wire.address().to_string());
+    message.headers.emplace_back(GameServer::addressHeader, wire.household().to_string());
     for (const auto &header : request)
         message.headers.emplace_back(std::string(header.name_string()), std::string(header.value()));
     return message;
@@ -34,8 +34,10 @@ engine::HttpMessage messageOf(const Request &request, const Wire &wire) {
 
 std::string textOf(const engine::HttpAnswer &answer) {
     const std::string reason(http::obsolete_reason(http::status(answer.status)));
-    return "HTTP/1.1 " + std::to_string(answer.status) + " " + reason +
-           "\r\nContent-Length: " + std::to_string(answer.content.size()) + "\r\n\r\n" + answer.content;
+    std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " " + reason +
+                       "\r\nContent-Length: " + std::to_string(answer.content.size()) + "\r\n\r\n";
+    text.reserve(text.size() + answer.content.size());
+    return text.append(answer.content);
 }
 
 // Lives for as long as one of its operations is under way.
@@ -55,6 +57,8 @@ public:
 private:
     void awaitRequest() {
         _wire->beginWaiting();
+        _wire->hold(0);
+        std::string().swap(_answer); // it may have been long
         _parser.emplace();
         _parser->header_limit(limits::headerSize);
         _parser->body_limit(limits::requestSize);
@@ -75,6 +79,7 @@ private:
         error_code error;
         while (!error && !_parser->is_done() && !_received.empty())
             _received.erase(0, _parser->put(asio::buffer(_received), error));
+        _wire->hold(_parser->get().body().size());
         if (_parser->is_done() && !error)
             return serve(_parser->release());
         // The parser takes a body as it comes, but a header only whole.
@@ -88,6 +93,7 @@ private:
         _keepsAlive = request.keep_alive();
         _ask(messageOf(request, *_wire), [self = shared_from_this()](const engine::HttpAnswer &answer) {
             self->_answer = textOf(answer);
+            self->_wire->hold(self->_answer.size());
             self->_wire->beginWaiting();
             self->write(0);
         });

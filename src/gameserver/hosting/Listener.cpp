@@ -1,11 +1,14 @@
 #include "gameserver/hosting/Listener.h"
 
+#include "engine/base/Time.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/Limits.h"
 #include "gameserver/hosting/HttpConnection.h"
 #include "gameserver/hosting/Wire.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 #include <utility>
 
 namespace gameserver {
@@ -30,13 +33,28 @@ public:
         if (!std::exchange(_isAccepting, true))
             accept();
         _context.restart();
-        _context.run_for(duration);
-        for (const auto &held : _wires)
-            if (const auto wire = held.lock(); wire && wire->isOverdue())
+        const auto end = std::chrono::steady_clock::now() + duration;
+        do {
+            if (_questions.empty())
+                _context.run_one_until(end);
+            for (int more = 0; more < 500 && _context.poll_one() > 0; ++more) {
+            }
+            while (holdsTooMuch())
+                closeGreediest();
+            answerSome();
+        } while (!_context.stopped() && std::chrono::steady_clock::now() < end);
+        for (const auto &wire : openWires())
+            if (wire->isOverdue())
                 wire->close();
     }
 
 private:
+    struct Question {
+        std::shared_ptr<Wire> wire;
+        engine::HttpMessage request;
+        Answered answered;
+    };
+
     // A failure, such as a process without free descriptors, would come again at once: the next `serve` tries anew.
     void accept() {
         _acceptor.async_accept([this](boost::system::error_code error, Wire::Socket socket) {
@@ -49,28 +67,100 @@ private:
     }
 
     void admit(const std::shared_ptr<Wire> &wire) {
-        std::erase_if(_wires, [](const auto &other) { return other.expired(); });
-        const std::size_t ofSameAddress =
-            std::ranges::count(_wires, wire->address(), [](const auto &other) { return other.lock()->address(); });
-        if (_wires.size() >= limits::connections || ofSameAddress >= limits::connectionsOfOneAddress)
+        if (!hasRoomFor(*wire))
             return;
         _wires.push_back(wire);
-        serveHttp(wire, std::bind_front(&Sockets::ask, this), _server.chat());
+        serveHttp(wire, std::bind_front(&Sockets::ask, this, wire), _server.chat());
     }
 
-    // Requests wait until all that came at the same moment are there: they are written to the disk together.
-    void ask(engine::HttpMessage request, Answered answered) {
-        _requests.push_back(std::move(request));
-        _answered.push_back(std::move(answered));
-        if (_requests.size() == 1)
-            asio::post(_context, [this] { answerAll(); });
+    // When the places run out, the one without a player that has been silent longest makes room.
+    bool hasRoomFor(const Wire &newcomer) {
+        std::vector<std::shared_ptr<Wire>> idle = openWires();
+        const auto isNeighbour = [&](const auto &wire) { return wire->household() == newcomer.household(); };
+        const bool isHouseholdFull =
+            std::ranges::count_if(idle, isNeighbour) >= std::ptrdiff_t(limits::connectionsOfOneAddress);
+        if (!isHouseholdFull && idle.size() < limits::connections)
+            return true;
+        std::erase_if(idle,
+                      [&](const auto &wire) { return wire->hasPlayer() || (isHouseholdFull && !isNeighbour(wire)); });
+        if (idle.empty())
+            return false;
+        (*std::ranges::min_element(idle, {}, &Wire::lastHeard))->close();
+        return true;
     }
 
-    void answerAll() {
-        const auto answered = std::exchange(_answered, {});
-        const auto answers = _server.answer(std::exchange(_requests, {}));
-        for (std::size_t i = 0; i < answers.size(); ++i)
-            answered[i](answers[i]);
+    std::vector<std::shared_ptr<Wire>> openWires() {
+        std::vector<std::shared_ptr<Wire>> open;
+        std::erase_if(_wires, [&](const auto &held) {
+            const auto wire = held.lock();
+            const bool isOpen = wire && wire->socket().is_open();
+            if (isOpen)
+                open.push_back(wire);
+            return !isOpen;
+        });
+        return open;
+    }
+
+    bool holdsTooMuch() {
+        std::size_t held = 0;
+        for (const auto &wire : openWires())
+            held += wire->held();
+        return held > limits::heldSize;
+    }
+
+    // The household that holds the most loses the connection that has been silent longest.
+    void closeGreediest() {
+        auto wires = openWires();
+        std::erase_if(wires, [](const auto &wire) { return wire->held() == 0; });
+        std::map<asio::ip::address, std::size_t> held;
+        for (const auto &wire : wires)
+            held[wire->household()] += wire->held();
+        const auto greed = [&](const auto &wire) { return std::pair(held[wire->household()], -wire->lastHeard()); };
+        (*std::ranges::max_element(wires, {}, greed))->close();
+    }
+
+    // Answered once all that came at the same moment are there: they are written to the disk together.
+    void ask(const std::shared_ptr<Wire> &wire, engine::HttpMessage request, Answered answered) {
+        if (!wire->hasPlayer() && _server.isFromPlayer(request))
+            wire->notePlayer();
+        _questions.push_back({wire, std::move(request), std::move(answered)});
+    }
+
+    void answerSome() {
+        std::vector<Question> chosen = choose();
+        if (chosen.empty())
+            return;
+        std::vector<engine::HttpMessage> requests;
+        for (Question &question : chosen)
+            requests.push_back(std::move(question.request));
+        const double begin = engine::Time::sinceStart();
+        const auto answers = _server.answer(requests);
+        for (std::size_t i = 0; i < chosen.size(); ++i)
+            chosen[i].answered(answers[i]);
+        for (const Question &question : chosen)
+            _work[question.wire->household()] += (engine::Time::sinceStart() - begin) / double(chosen.size());
+    }
+
+    // One of each household. Those that have kept the server busy lately come last, and one by one, so that nobody else
+    // waits for all of them.
+    std::vector<Question> choose() {
+        const double now = engine::Time::sinceStart();
+        if (now >= _workSince + limits::workPeriod) {
+            _work.clear();
+            _workSince = now;
+        }
+        std::erase_if(_questions, [](const Question &question) { return !question.wire->socket().is_open(); });
+        const auto work = [this](const Question &question) { return _work[question.wire->household()]; };
+        const auto first = std::ranges::min_element(_questions, {}, work);
+        std::set<asio::ip::address> households;
+        std::vector<Question> chosen, others;
+        for (auto question = _questions.begin(); question != _questions.end(); ++question) {
+            const bool isDue = question == first || work(*question) <= limits::workOfHousehold;
+            const bool isChosen = isDue && households.insert(question->wire->household()).second;
+            (isChosen ? chosen : others).push_back(std::move(*question));
+        }
+        _questions = std::move(others);
+        return chosen;
     }
 
     GameServer &_server;
@@ -79,8 +169,9 @@ private:
     asio::basic_socket_acceptor<tcp, Wire::executor_type> _acceptor;
     bool _isAccepting = false;
     std::vector<std::weak_ptr<Wire>> _wires;
-    std::vector<engine::HttpMessage> _requests;
-    std::vector<Answered> _answered;
+    std::vector<Question> _questions;
+    std::map<asio::ip::address, double> _work; // seconds that each household has taken in this period
+    double _workSince = 0;
 };
 
 Listener::Listener(GameServer &server, const Setup &setup) : _sockets(std::make_unique<Sockets>(server, setup)) {}

@@ -7,10 +7,22 @@ namespace gameserver {
 
 namespace asio = boost::asio;
 
-Wire::Wire(Socket plain, asio::ssl::context *security) : engine::Wire(std::move(plain), security) {
+asio::ip::address householdOf(const asio::ip::address &address) {
+    if (address.is_v4())
+        return address;
+    const asio::ip::address_v6 whole = address.to_v6();
+    if (whole.is_v4_mapped())
+        return asio::ip::make_address_v4(asio::ip::v4_mapped, whole);
+    auto bytes = whole.to_bytes();
+    std::fill(bytes.begin() + 8, bytes.end(), std::uint8_t(0));
+    return asio::ip::address_v6(bytes);
+}
+
+Wire::Wire(Socket plain, asio::ssl::context *security)
+    : engine::Wire(std::move(plain), security), _lastHeard(engine::Time::sinceStart()) {
     Error ignored; // the first reading tells
     socket().set_option(asio::ip::tcp::no_delay(true), ignored);
-    _address = socket().remote_endpoint(ignored).address();
+    _household = householdOf(socket().remote_endpoint(ignored).address());
 }
 
 void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {
@@ -20,6 +32,7 @@ void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {
             return done(asio::error::message_size, 0);
         }
         self->_allowance -= count;
+        self->_lastHeard = engine::Time::sinceStart();
         done(error, count);
     });
 }

@@ -7,6 +7,10 @@
 
 namespace gameserver {
 
+// Whom a connection counts for: an IPv4 address whole, also in its IPv6 form, and an IPv6 address by its first 64 bits.
+// Whoever has one of those has all that begin alike.
+boost::asio::ip::address householdOf(const boost::asio::ip::address &address);
+
 // A connection to one client. Whoever waits for the client says so, and the Listener closes the wire when that takes
 // too long. Whatever is under way keeps the wire: the library's own pings may outlast whoever holds it.
 class Wire final : public engine::Wire, public std::enable_shared_from_this<Wire> {
@@ -14,7 +18,16 @@ public:
     // Null for no TLS.
     Wire(Socket socket, boost::asio::ssl::context *security);
 
-    const boost::asio::ip::address &address() const { return _address; } // of the client
+    const boost::asio::ip::address &household() const { return _household; } // the client's
+
+    // A signed-in player has used it.
+    void notePlayer() { _hasPlayer = true; }
+    bool hasPlayer() const { return _hasPlayer; }
+    double lastHeard() const { return _lastHeard; }
+
+    // So many bytes of a request or for the client are in memory, in place of any earlier number.
+    void hold(std::size_t bytes) { _held = bytes; }
+    std::size_t held() const { return _held; }
 
     void receive(const boost::asio::mutable_buffer &buffer, const Done &done) override;
     void send(const std::vector<boost::asio::const_buffer> &buffers, const Done &done) override;
@@ -28,7 +41,10 @@ public:
     void allow(std::size_t bytes) { _allowance = bytes; }
 
 private:
-    boost::asio::ip::address _address;
+    boost::asio::ip::address _household;
+    bool _hasPlayer = false;
+    double _lastHeard;
+    std::size_t _held = 0;
     std::optional<double> _deadline;
     std::size_t _allowance = std::numeric_limits<std::size_t>::max();
 };

@@ -2,6 +2,7 @@
 #include "gameserver/hosting/Listener.h"
 #include "engine/value/Digest.h"
 #include "gameserver/Limits.h"
+#include "gameserver/hosting/Wire.h"
 #include "tests/gameserver/TablesFixture.h"
 
 #include <arpa/inet.h>
@@ -95,6 +96,19 @@ protected:
         EXPECT_TRUE(line.hears("roomJoined"));
         return line;
     }
+    static std::string formOf(const Client &player, const std::string &command, const Client::Fields &fields) {
+        std::string form;
+        for (const auto &[name, content, isFile] : player.make(command, fields).fields)
+            form += (form.empty() ? "" : "&") + name + "=" + content;
+        return form;
+    }
+    Line &playAs(Client &player, const char *from) {
+        const std::string form = formOf(player, "Null", {});
+        Line &line = connect(from);
+        line.send("POST /index.php HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
+        EXPECT_TRUE(line.hears(R"("code":1)"));
+        return line;
+    }
     static bool isServed(Line &line) {
         line.send(picture);
         return line.hears("200 OK");
@@ -154,10 +168,30 @@ TEST_F(ListenerTest, EndsWhatKeepsItWaiting) {
 }
 
 TEST_F(ListenerTest, LeavesRoomForOtherAddresses) {
-    for (std::size_t i = 0; i < limits::connectionsOfOneAddress; ++i)
+    Line &longestSilent = connect("127.0.0.2"), &player = playAs(*client, "127.0.0.2");
+    for (std::size_t i = 2; i < limits::connectionsOfOneAddress; ++i)
         connect("127.0.0.2");
-    EXPECT_FALSE(isServed(connect("127.0.0.2")));
     EXPECT_TRUE(isServed(connect()));
+    EXPECT_TRUE(isServed(connect("127.0.0.2")));
+    EXPECT_TRUE(longestSilent.getsClosed());
+    EXPECT_TRUE(isServed(player));
+}
+
+TEST_F(ListenerTest, SilentConnectionsOfManyAddressesLockNobodyOut) {
+    Line &player = playAs(*client, "127.0.0.1");
+    for (std::size_t i = 0; i < limits::connections; ++i)
+        connect(("127.0.1." + std::to_string(i % 10)).c_str());
+    EXPECT_TRUE(isServed(connect("127.0.0.3")));
+    EXPECT_TRUE(isServed(player));
+}
+
+TEST(Wire, CountsAHouseholdOnce) {
+    const std::pair<const char *, const char *> cases[] = {{"10.0.0.1", "10.0.0.1"},
+                                                           {"::ffff:10.0.0.1", "10.0.0.1"},
+                                                           {"2001:db8:1:2:3:4:5:6", "2001:db8:1:2::"},
+                                                           {"2001:db8:1:2::7", "2001:db8:1:2::"}};
+    for (const auto &[address, household] : cases)
+        EXPECT_EQ(gameserver::householdOf(boost::asio::ip::make_address(address)).to_string(), household);
 }
 
 TEST_F(ListenerTest, SendsAwayWhoNeverStopsTalking) {
@@ -177,6 +211,38 @@ TEST_F(ListenerTest, SendsAwayWhoSendsEndlessEmptyFrames) {
         line.send(frames);
         EXPECT_TRUE(line.getsClosed());
     }
+}
+
+TEST_F(ListenerTest, HoldsOnlySoMuchForOthers) {
+    const auto upload = [this](const char *from) -> Line & {
+        Line &line = connect(from);
+        line.send("POST /index.php HTTP/1.1\r\nContent-Length: " + std::to_string(limits::requestSize) + "\r\n\r\n" +
+                  std::string(limits::requestSize - 1, 'x'));
+        return line;
+    };
+    Line &honest = upload("127.0.0.1"), &first = upload("127.0.0.2");
+    for (std::size_t held = 0; held < limits::heldSize; held += limits::requestSize)
+        upload("127.0.0.2");
+    EXPECT_TRUE(first.getsClosed());
+    honest.send("x");
+    EXPECT_TRUE(honest.hears("wrong signature"));
+}
+
+TEST_F(ListenerTest, WhoKeepsTheServerBusyWaitsForTheOthers) {
+    engine::log::listen([this](const auto &...) { clock.step(1); }); // a report of an error takes a second
+    const auto ask = [&](const char *from, const std::string &form) {
+        connect(from).send("POST /index.php HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" +
+                           form);
+    };
+    const std::string slow = formOf(*client, "ErrorLog", {{"command", "x"}, {"value", "1"}, {"details", ""}});
+    ask("127.0.0.2", slow);
+    EXPECT_TRUE(lines.back().hears("200 OK"));
+    for (int i = 0; i < 5; ++i)
+        ask("127.0.0.2", slow);
+    ask("127.0.0.3", formOf(*client, "Null", {}));
+    const double before = clock.seconds();
+    EXPECT_TRUE(lines.back().hears("200 OK"));
+    EXPECT_LE(clock.seconds() - before, 1);
 }
 
 TEST_F(ListenerTest, AdmitsFewNewPlayersOfOneAddressInAnHour) {
