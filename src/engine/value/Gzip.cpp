@@ -16,19 +16,40 @@ Bytef *bytesOf(std::string_view text) {
 
 } // namespace
 
+struct Beginning::Stream : z_stream {
+    Stream() : z_stream{} {
+        if (deflateInit2(this, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, usualMemory, Z_DEFAULT_STRATEGY) != Z_OK)
+            throw std::bad_alloc();
+    }
+    Stream(Stream &other) : z_stream{} {
+        if (deflateCopy(this, &other) != Z_OK)
+            throw std::bad_alloc();
+    }
+    ~Stream() { deflateEnd(this); }
+
+    std::string pack(std::string_view bytes, int flush) {
+        constexpr std::size_t marks = 64; // the end of a block and of the file
+        std::string data(deflateBound(this, uLong(bytes.size())) + marks, '\0');
+        next_in = bytesOf(bytes);
+        avail_in = uInt(bytes.size());
+        next_out = bytesOf(data);
+        avail_out = uInt(data.size());
+        deflate(this, flush);
+        data.resize(data.size() - avail_out);
+        return data;
+    }
+};
+
+Beginning::Beginning(std::string text) : _text(std::move(text)), _stream(std::make_shared<Stream>()) {
+    _data = _stream->pack(_text, Z_SYNC_FLUSH);
+}
+
+std::string Beginning::compressWith(std::string_view rest) const {
+    return _data + Stream(*_stream).pack(rest, Z_FINISH);
+}
+
 std::string compress(std::string_view bytes) {
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, usualMemory, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::bad_alloc();
-    std::string data(deflateBound(&stream, bytes.size()), '\0');
-    stream.next_in = bytesOf(bytes);
-    stream.avail_in = uInt(bytes.size());
-    stream.next_out = bytesOf(data);
-    stream.avail_out = uInt(data.size());
-    deflate(&stream, Z_FINISH);
-    data.resize(stream.total_out);
-    deflateEnd(&stream);
-    return data;
+    return Beginning::Stream().pack(bytes, Z_FINISH);
 }
 
 std::optional<std::string> decompress(std::string_view data, std::size_t limit) {

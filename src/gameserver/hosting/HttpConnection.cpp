@@ -2,6 +2,7 @@
 
 #include "gameserver/GameServer.h"
 #include "gameserver/Limits.h"
+#include "gameserver/hosting/AnswerPacker.h"
 #include "gameserver/hosting/ChatConnection.h"
 #include "gameserver/hosting/Wire.h"
 #include "gameserver/protocol/Form.h"
@@ -32,19 +33,21 @@ engine::HttpMessage messageOf(const Request &request, const Wire &wire) {
     return message;
 }
 
-std::string textOf(const engine::HttpAnswer &answer) {
-    const std::string reason(http::obsolete_reason(http::status(answer.status)));
-    std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " " + reason +
-                       "\r\nContent-Length: " + std::to_string(answer.content.size()) + "\r\n\r\n";
-    text.reserve(text.size() + answer.content.size());
-    return text.append(answer.content);
+// The client unpacks what has such an encoding.
+std::string textOf(int status, std::string_view content, std::string_view encoding) {
+    const std::string reason(http::obsolete_reason(http::status(status)));
+    std::string text = "HTTP/1.1 " + std::to_string(status) + " " + reason +
+                       (encoding.empty() ? "" : "\r\nContent-Encoding: " + std::string(encoding)) +
+                       "\r\nContent-Length: " + std::to_string(content.size()) + "\r\n\r\n";
+    text.reserve(text.size() + content.size());
+    return text.append(content);
 }
 
 // Lives for as long as one of its operations is under way.
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
 public:
-    HttpConnection(std::shared_ptr<Wire> wire, Ask ask, Chat &chat)
-        : _wire(std::move(wire)), _ask(std::move(ask)), _chat(chat) {}
+    HttpConnection(std::shared_ptr<Wire> wire, Ask ask, AnswerPacker &packer, Chat &chat)
+        : _wire(std::move(wire)), _ask(std::move(ask)), _packer(packer), _chat(chat) {}
 
     void start() {
         _wire->beginWaiting();
@@ -91,8 +94,12 @@ private:
         if (boost::beast::websocket::is_upgrade(request))
             return connectToChat(_wire, request, _chat);
         _keepsAlive = request.keep_alive();
+        _unpacks = request[http::field::accept_encoding].find("gzip") != request[http::field::accept_encoding].npos;
         _ask(messageOf(request, *_wire), [self = shared_from_this()](const engine::HttpAnswer &answer) {
-            self->_answer = textOf(answer);
+            // Pictures and the like are packed already.
+            const bool isPacked = self->_unpacks && answer.content.starts_with('{');
+            self->_answer = isPacked ? textOf(answer.status, self->_packer.pack(answer.content), "gzip")
+                                     : textOf(answer.status, answer.content, "");
             self->_wire->hold(self->_answer.size());
             self->_wire->beginWaiting();
             self->write(0);
@@ -113,18 +120,20 @@ private:
 
     std::shared_ptr<Wire> _wire;
     Ask _ask;
+    AnswerPacker &_packer;
     Chat &_chat;
     std::array<char, 16384> _bytes;
     std::string _received; // and not parsed yet
     std::optional<http::request_parser<http::string_body>> _parser;
     bool _keepsAlive = false;
+    bool _unpacks = false;
     std::string _answer;
 };
 
 } // namespace
 
-void serveHttp(std::shared_ptr<Wire> wire, Ask ask, Chat &chat) {
-    std::make_shared<HttpConnection>(std::move(wire), std::move(ask), chat)->start();
+void serveHttp(std::shared_ptr<Wire> wire, Ask ask, AnswerPacker &packer, Chat &chat) {
+    std::make_shared<HttpConnection>(std::move(wire), std::move(ask), packer, chat)->start();
 }
 
 } // namespace gameserver

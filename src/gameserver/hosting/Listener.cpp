@@ -3,6 +3,7 @@
 #include "engine/base/Time.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/Limits.h"
+#include "gameserver/hosting/AnswerPacker.h"
 #include "gameserver/hosting/HttpConnection.h"
 #include "gameserver/hosting/Wire.h"
 
@@ -70,7 +71,7 @@ private:
         if (!hasRoomFor(*wire))
             return;
         _wires.push_back(wire);
-        serveHttp(wire, std::bind_front(&Sockets::ask, this, wire), _server.chat());
+        serveHttp(wire, std::bind_front(&Sockets::ask, this, wire), _packer, _server.chat());
     }
 
     // When the places run out, the one without a player that has been silent longest makes room.
@@ -164,6 +165,7 @@ private:
     }
 
     GameServer &_server;
+    AnswerPacker _packer;
     std::optional<asio::ssl::context> _security;
     asio::io_context _context{1};
     asio::basic_socket_acceptor<tcp, Wire::executor_type> _acceptor;

@@ -31,3 +31,10 @@ TEST(Gzip, unpacksWhatFitsAndIsWhole) {
     EXPECT_EQ(gzip::decompress("", 100), std::nullopt);
     EXPECT_EQ(gzip::decompress(gzip::compress(""), 0), "");
 }
+
+TEST(Gzip, packsACommonBeginningOnce) {
+    const std::string shared(100'000, 'a');
+    const gzip::Beginning beginning(shared);
+    for (const std::string rest : {"", "b", "another end"})
+        EXPECT_EQ(gzip::decompress(beginning.compressWith(rest), 200'000), shared + rest);
+}

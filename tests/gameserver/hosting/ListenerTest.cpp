@@ -130,6 +130,20 @@ TEST_F(ListenerTest, AnswersRequestsHoweverTheyAreCut) {
     EXPECT_TRUE(line.getsClosed());
 }
 
+TEST_F(ListenerTest, PacksTheTablesForASlowLine) {
+    const std::string form = formOf(*client, "TypesGetCachable", {});
+    const auto size = [&](const std::string &header) {
+        Line &line = connect();
+        line.send("POST /index.php HTTP/1.1\r\n" + header + "Content-Length: " + std::to_string(form.size()) +
+                  "\r\n\r\n" + form);
+        EXPECT_TRUE(line.hears("Content-Length: "));
+        return std::stoul(line.rest());
+    };
+    const std::size_t plain = size(""), packed = size("Accept-Encoding: deflate, gzip\r\n");
+    EXPECT_GT(plain, 500'000u);
+    EXPECT_LT(packed, plain / 5);
+}
+
 TEST_F(ListenerTest, EndsWhatIsTooLarge) {
     const std::string endless(2 * limits::headerSize, '1'), post = "POST /index.php HTTP/1.1\r\n";
     for (const std::string &request :
