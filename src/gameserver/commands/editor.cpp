@@ -85,10 +85,8 @@ bool withdrawsLastApproved(const Command &command, const ValueMap &level) {
 }
 
 void keep(Command &command, const ValueMap &level) {
-    Command::require(!isApproved(level) || isPlayable(level), "a level with an empty round can't be approved");
-    // A tester's deck never runs out, but a player would have no card to begin with.
-    Command::require(!isApproved(level) || level["face_down_stack"].integer() > 0,
-                     "a level without a deck can't be approved");
+    if (const std::string obstacle = isApproved(level) ? obstacleToApproval(level) : ""; !obstacle.empty())
+        throw Refusal(obstacle);
     Command::require(!withdrawsLastApproved(command, level), "the players need one approved level");
     Command::require(command.editedLevels.keep(level), "the server can't write to its disk");
     command.editedLevels.send(level["id"].integer(), command.rows);

@@ -12,6 +12,8 @@ using engine::Value;
 
 namespace {
 
+constexpr std::int64_t key = 3, lock = 4; // what "trap" says of a card
+
 std::string mistakeOfCard(const Value &card) {
     constexpr double largest = 1e6;
     constexpr int king = 13;
@@ -35,6 +37,10 @@ std::string mistakeOfRounds(const engine::ValueList &rounds) {
     return {};
 }
 
+bool hasTrap(const Value &round, std::int64_t trap) {
+    return std::ranges::any_of(round.list(), [&](const Value &card) { return card["trap"].integer() == trap; });
+}
+
 } // namespace
 
 Layout::Layout(std::string_view text) {
@@ -43,6 +49,27 @@ Layout::Layout(std::string_view text) {
     _text = engine::json::encode(layout);
     _mistake = mistakeOfRounds(rounds);
     _hasEmptyRound = std::ranges::any_of(rounds, [](const Value &round) { return round.list().empty(); });
+    for (int number = 1; const Value &round : rounds) {
+        _cardCount += round.list().size();
+        if (!_roundWithoutKey && hasTrap(round, lock) && !hasTrap(round, key))
+            _roundWithoutKey = number;
+        ++number;
+    }
+}
+
+std::string obstacleToApproval(const engine::ValueMap &level) {
+    const Layout layout(level["layout"].text());
+    const std::int64_t streak = level["min_streak"].integer(), cards = std::int64_t(layout.cardCount());
+    const auto with = [](const std::string &fault) { return "a level with " + fault + " can't be approved"; };
+    if (!layout.isPlayable())
+        return with("an empty round");
+    if (level["face_down_stack"].integer() <= 0) // a tester's deck never runs out
+        return "a level without a deck can't be approved";
+    if (layout.roundWithoutKey())
+        return with("a lock but no key in round " + std::to_string(layout.roundWithoutKey()));
+    if (streak > cards)
+        return with("a minimum streak of " + std::to_string(streak) + " and " + std::to_string(cards) + " table cards");
+    return "";
 }
 
 } // namespace gameserver

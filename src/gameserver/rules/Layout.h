@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/value/ValueMap.h"
+
+#include <cstddef>
 #include <string>
 #include <string_view>
 
@@ -13,6 +16,9 @@ public:
     // Why the game couldn't read it; empty when it can. A round without cards is only unfinished work.
     const std::string &mistake() const { return _mistake; }
     bool isPlayable() const { return _mistake.empty() && !_hasEmptyRound; }
+    std::size_t cardCount() const { return _cardCount; }
+    // Counted from 1; 0 when there is none. Its locks never open, so the round has no end.
+    int roundWithoutKey() const { return _roundWithoutKey; }
     // On one line, as a table holds it.
     const std::string &text() const { return _text; }
 
@@ -20,6 +26,11 @@ private:
     std::string _text;
     std::string _mistake;
     bool _hasEmptyRound = false;
+    std::size_t _cardCount = 0;
+    int _roundWithoutKey = 0;
 };
+
+// Why no player can be dealt that row of "levels", because it couldn't be begun or won; empty when one can.
+std::string obstacleToApproval(const engine::ValueMap &level);
 
 } // namespace gameserver

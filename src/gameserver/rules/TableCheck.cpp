@@ -92,8 +92,10 @@ void checkLevel(const TableFile::Line &line, Mistakes &mistakes) {
     const Layout layout(line.row["layout"].text());
     if (!layout.mistake().empty())
         mistakes.add(line.place, layout.mistake());
-    else if (line.row["status"].text() == "Approved" && !layout.isPlayable())
-        mistakes.add(line.place, "an approved level has a round without cards");
+    else if (line.row["status"].text() != "Approved")
+        return;
+    else if (const std::string obstacle = obstacleToApproval(line.row); !obstacle.empty())
+        mistakes.add(line.place, obstacle);
 }
 
 void checkCalendar(const std::map<std::string, std::vector<TableFile::Line>> &tables, Mistakes &mistakes) {

@@ -12,8 +12,8 @@ namespace gameserver {
 // name.
 void checkRow(std::string_view table, const TableFile::Line &line, Mistakes &mistakes);
 
-// Adds a layout that can't be played. The server takes the shipped ones on trust: to read them all would hold up its
-// start.
+// Adds a layout that can't be read, and an approved level that can't be won. The server takes the shipped ones on
+// trust: to read them all would hold up its start.
 void checkLevel(const TableFile::Line &line, Mistakes &mistakes);
 
 // Adds the rows of "calendar" without a type in "events".

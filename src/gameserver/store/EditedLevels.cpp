@@ -1,6 +1,7 @@
 #include "gameserver/store/EditedLevels.h"
 
 #include "engine/base/Log.h"
+#include "gameserver/rules/Layout.h"
 #include "gameserver/rules/TableCheck.h"
 #include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
@@ -17,6 +18,16 @@ namespace {
 
 constexpr const char *table = "editedLevels";
 constexpr const char *file = "editedLevels.tsv";
+
+// An approval of earlier days, when less was asked of a level.
+void withdrawIfUnfit(TableFile::Line &line) {
+    if (line.row["status"].text() != "Approved")
+        return;
+    if (const std::string obstacle = obstacleToApproval(line.row); !obstacle.empty()) {
+        engine::log::plain(line.place + ": " + obstacle + "; it waits for approval again");
+        line.row.set("status", "Pending");
+    }
+}
 
 } // namespace
 
@@ -40,9 +51,11 @@ EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const s
 
 void EditedLevels::read(const engine::Folder &assets) {
     Mistakes mistakes;
-    const std::vector<TableFile::Line> lines = TableFile(assets, "", mistakes).in(*_folder).read(table);
-    for (const TableFile::Line &line : lines)
+    std::vector<TableFile::Line> lines = TableFile(assets, "", mistakes).in(*_folder).read(table);
+    for (TableFile::Line &line : lines) {
+        withdrawIfUnfit(line);
         checkLevel(line, mistakes);
+    }
     mistakes.throwIfAny();
     for (const TableFile::Line &line : lines)
         put(line.row);

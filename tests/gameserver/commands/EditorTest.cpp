@@ -25,7 +25,7 @@ protected:
     void restart() { start(Folder::persistent().path("players.db")); }
     // What the fields don't tell is that of a new level.
     Value save(Client::Fields fields = {}) {
-        const Client::Fields usual{{"levelsType", "-1"},    {"minStreak", "3"},
+        const Client::Fields usual{{"levelsType", "-1"},    {"minStreak", "1"},
                                    {"faceDownStack", "25"}, {"phaseOneLength", "4"},
                                    {"phaseTwoLength", "9"}, {"status", "Building"},
                                    {"layout", oneCard},     {"background", "shared/sharedBackground"}};
@@ -63,8 +63,8 @@ TEST_F(EditorCommandsTest, ChangeOnlyWhatTheEditorShowsAndKeepItAsATable) {
     EXPECT_EQ(save()["levelId"].integer(), 8);
     EXPECT_EQ(client->askAgain()["levelId"].integer(), 8);
     EXPECT_EQ(refusal("EditorUpdateFacedownStack", {{"levelsType", "8"}, {"faceDownStack", "0"}}), "");
-    std::string expected = columns + "7|Barn|Scheune|Approved|backgrounds/ranch|ForcePlayable|25|[3]|3|4|9|intro|" +
-                           oneCard + "\n8|Level 8||Building|shared/sharedBackground|Default|0|[]|3|4|9||" + oneCard +
+    std::string expected = columns + "7|Barn|Scheune|Approved|backgrounds/ranch|ForcePlayable|25|[3]|1|4|9|intro|" +
+                           oneCard + "\n8|Level 8||Building|shared/sharedBackground|Default|0|[]|1|4|9||" + oneCard +
                            "\n";
     std::ranges::replace(expected, '|', '\t');
     EXPECT_EQ(file(), expected);
@@ -106,6 +106,33 @@ TEST_F(EditorCommandsTest, RefuseWhatPlayersCouldNotPlay) {
         EXPECT_EQ(save(fields)["code"], Value(std::int64_t(0))) << fields[0].second.substr(0, 80);
     EXPECT_EQ(file(), "");
     EXPECT_EQ(server->tables().cell("levels", 7, "status").text(), "Approved");
+}
+
+TEST_F(EditorCommandsTest, ApproveOnlyWhatCanBeWonAndSayWhyNot) {
+    const std::string key = R"({"x":1,"y":2,"z":0,"cardNum":4,"face_down":0,"trap":3})",
+                      lock = R"({"x":9,"y":2,"z":0,"cardNum":5,"face_down":0,"trap":4})",
+                      keyInAnotherRound = R"({"rounds":[[)" + key + "],[" + lock + "]]}",
+                      both = R"({"rounds":[[)" + key + "," + lock + "],[" + key + "]]}";
+    const auto approve = [&](const std::string &layout, const std::string &streak) {
+        return save({{"layout", layout}, {"minStreak", streak}, {"status", "Approved"}})["refused"].text();
+    };
+    EXPECT_EQ(approve(keyInAnotherRound, "0"), "a level with a lock but no key in round 2 can't be approved");
+    EXPECT_EQ(approve(both, "4"), "a level with a minimum streak of 4 and 3 table cards can't be approved");
+    EXPECT_EQ(approve(both, "3"), "");
+
+    save({{"layout", keyInAnotherRound}});
+    EXPECT_NE(setStatus("9", "Approved"), "");
+    EXPECT_EQ(setStatus("9", "Pending"), "");
+}
+
+TEST_F(EditorCommandsTest, AStoredLevelThatCannotBeWonOnlyLosesItsApproval) {
+    std::string stored = columns + "8|Hut||Approved|backgrounds/ranch|Default|20|[]|61|0|0||" + oneCard +
+                         "\n9|Inn||Approved|backgrounds/ranch|Default|20|[]|1|0|0||" + oneCard + "\n";
+    std::ranges::replace(stored, '|', '\t');
+    Folder::persistent().write("editedLevels.tsv", stored);
+    restart();
+    EXPECT_EQ(level(*client, "8")["status"].text(), "Pending");
+    EXPECT_EQ(level(*client, "9")["status"].text(), "Approved");
 }
 
 TEST_F(EditorCommandsTest, OfferPendingLevelsInTurnAndApproveNoUnfinishedOne) {
