@@ -79,6 +79,8 @@ void ModalPostGameApproval::tapNextLevelState() {
 }
 
 void ModalPostGameApproval::tapSaveValues() {
+    if (!_deckArea->number() || !_minStreakArea->number() || !_phaseOneArea->number() || !_phaseTwoArea->number())
+        return void(ModalMessage::Make(Translations::words("Source.BAR_DECK_WARNING")));
     const auto answered = [dialog = Ref(this), resume = interactabilityPause()](const auto &answer) {
         resume();
         if (dialog)

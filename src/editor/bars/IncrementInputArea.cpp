@@ -23,18 +23,23 @@ REGISTER(IncrementInputArea, Component) {
 }
 
 void IncrementInputArea::started() {
-    listen(_input->change, [this](const std::string &text) { inputValueUpdated(text); });
+    listen(_input->change, [this](const std::string &) { inputValueUpdated(); });
 }
 
 void IncrementInputArea::updateInput(int value) {
     checkButtons(value);
     // Writing the same number again would move the caret of whoever is typing it.
-    if (!_input->isFocused() || convert::parseInteger(getInput()) != value)
+    if (!_input->isFocused() || number() != value)
         _input->setTextSilently(std::to_string(value));
 }
 
 const std::string &IncrementInputArea::getInput() const {
     return _input->text();
+}
+
+std::optional<int> IncrementInputArea::number() const {
+    const auto number = convert::parseInteger(getInput());
+    return number && std::in_range<int>(*number) ? std::optional(int(*number)) : std::nullopt;
 }
 
 int stepped(int value, int step) {
@@ -56,7 +61,7 @@ void IncrementInputArea::checkMax(int value) {
         _upButton->setInteractable(value < _max);
 }
 
-void IncrementInputArea::inputValueUpdated(const std::string &text) {
-    if (const auto number = convert::parseInteger(text); number && std::in_range<int>(*number))
-        onUpdated.raise(int(*number));
+void IncrementInputArea::inputValueUpdated() {
+    if (const auto typed = number())
+        onUpdated.raise(*typed);
 }

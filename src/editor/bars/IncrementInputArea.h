@@ -2,6 +2,8 @@
 
 #include "engine/object/Component.h"
 
+#include <optional>
+
 namespace engine {
 class Button;
 class InputField;
@@ -15,6 +17,7 @@ class IncrementInputArea : public engine::Component {
 public:
     void updateInput(int value); // raises nothing
     const std::string &getInput() const;
+    std::optional<int> number() const; // none while something else stands in the field, or nothing
     void checkButtons(int value);
     void tapIncrement(int step) { onIncrement.raise(step); }
     // Calls these methods of its owner, one with what was typed, the other with a step.
@@ -31,7 +34,7 @@ public:
 private:
     void checkMin(int value);
     void checkMax(int value);
-    void inputValueUpdated(const std::string &text);
+    void inputValueUpdated();
 
     engine::Ref<engine::InputField> _input;
     engine::Ref<engine::Button> _downButton;

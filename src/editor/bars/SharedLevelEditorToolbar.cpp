@@ -15,6 +15,8 @@
 #include "ui/canvas/CanvasManager.h"
 #include "ui/sound/SoundPlayer.h"
 
+#include <utility>
+
 using namespace engine;
 
 static constexpr std::string_view multiSelectKey = "Left Ctrl";
@@ -145,14 +147,16 @@ void SharedLevelEditorToolbar::showTrap(int trap) {
 // --- Keys ---
 
 void SharedLevelEditorToolbar::keyDown(const KeyEvent &event) {
+    if (InputField::focused())
+        return;
     if (event.key == multiSelectKey)
-        _multiSelectToggle->setOn(true);
-    else if (!InputField::focused() && !LevelEditorInputManager::IsTableCovered())
+        _multiSelectToggle->setOn(_isMultiSelectHeld = true);
+    else if (!LevelEditorInputManager::IsTableCovered())
         shortcut(event);
 }
 
 void SharedLevelEditorToolbar::keyUp(const KeyEvent &event) {
-    if (event.key == multiSelectKey)
+    if (event.key == multiSelectKey && std::exchange(_isMultiSelectHeld, false))
         _multiSelectToggle->setOn(false);
 }
 

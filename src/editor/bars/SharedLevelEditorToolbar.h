@@ -83,5 +83,6 @@ private:
     std::vector<engine::Ref<engine::Toggle>> _trapToggles; // the first stands for trap 1
     Object _trapSelect;
     Object _offsetArea;
-    Object _alignHint; // shown while an alignment waits for its reference
+    Object _alignHint;               // shown while an alignment waits for its reference
+    bool _isMultiSelectHeld = false; // by its key, which means something else in a field
 };

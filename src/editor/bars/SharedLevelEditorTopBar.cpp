@@ -10,7 +10,6 @@
 #include "editor/table/LevelEditorManager.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
-#include "engine/value/Convert.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -118,8 +117,9 @@ void SharedLevelEditorTopBar::tapNextState() {
 }
 
 void SharedLevelEditorTopBar::tapSave(bool test) {
-    const auto deck = convert::parseInteger(_facedownInput->getInput());
-    if (deck && *deck <= Helpers::settingInt(SettingId::LargestSavedDeck))
+    const auto deck = _facedownInput->number();
+    const bool areNumbers = deck && _minStreakInput->number() && _phaseOneInput->number() && _phaseTwoInput->number();
+    if (areNumbers && *deck <= Helpers::settingInt(SettingId::LargestSavedDeck))
         onSave.raise(test);
     else
         ModalMessage::Make(LocalizationLoader::GetLocalized("Source.BAR_DECK_WARNING"));

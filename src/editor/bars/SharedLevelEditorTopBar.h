@@ -31,7 +31,7 @@ public:
     engine::Ref<IncrementInputArea> _facedownInput, _minStreakInput, _phaseOneInput, _phaseTwoInput;
     engine::Ref<IncrementInputArea> _snappingXInput, _snappingYInput;
 
-    void tapSave(bool test); // checks the size of the deck first
+    void tapSave(bool test); // checks the values first
 
 private:
     struct StateIdle;

@@ -26,6 +26,17 @@ TEST_F(BarsTest, NoShortcutActsInAFieldOrBehindADialog) {
     EXPECT_FALSE(stack(0).card()->flipped());
 }
 
+TEST_F(BarsTest, MarkingAFieldLeavesMultiSelectOn) {
+    layThree();
+    perform("tap multiSelect");
+    tapStack(0);
+    tapStack(1);
+    write("xOffset/field", "-12");
+    perform("key Return; expect multiSelect on");
+    EXPECT_EQ(stack(0).offset().x, -12);
+    EXPECT_EQ(stack(1).offset().x, -12);
+}
+
 TEST_F(BarsTest, ShowingAStackWritesNothingIntoTheOthers) {
     layThree();
     tapStack(0);
@@ -122,11 +133,13 @@ TEST_F(BarsTest, TheStatusGoesRound) {
     EXPECT_EQ(heard, "Pending Approved Descheduled Filler Building ");
 }
 
-TEST_F(BarsTest, ADeckThatIsTooLargeOrNoNumberIsNotSaved) {
+TEST_F(BarsTest, ADeckThatIsTooLargeOrAValueThatIsNoNumberIsNotSaved) {
     perform("tap values");
-    for (const char *deck : {"101", "-"}) {
-        write("deck/field", deck);
+    for (const auto &[field, text] : {std::pair{"deck", "101"}, {"deck", "-"}, {"minStreak", "-"}, {"phaseOne", "-"}, {"phaseTwo", "-"}}) {
+        SCOPED_TRACE(field);
+        write(field + std::string("/field"), text);
         perform("tap save; wait 0.5; expect modalMessage Warning; tap modalMessage/okay; wait 0.5");
+        write(field + std::string("/field"), "1");
     }
     write("deck/field", "100");
     perform("wait 0.5; expect deck/up disabled; tap save; until modalConfirm");
