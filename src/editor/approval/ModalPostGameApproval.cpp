@@ -45,6 +45,7 @@ void ModalPostGameApproval::make(int levelID, int drawCount, int longestStreak) 
     _drawCountText->setKey("Source.APPROVAL_DRAWS", {drawCount});
     _longestStreakText->setKey("Source.APPROVAL_STREAK", {longestStreak});
     const auto level = TypeSelect::Select("levels", levelID); // it has just been played
+    _version = LevelSaver::VersionOf(*level);
     setStatus(level->getString("status"));
     _deckArea->updateInput(_deckCount = level->getInt("face_down_stack"));
     _minStreakArea->updateInput(_minStreak = level->getInt("min_streak"));
@@ -86,15 +87,22 @@ void ModalPostGameApproval::tapSaveValues() {
         if (dialog)
             dialog->afterSave(*answer);
     };
-    Server::EditorUpdateLevelValues(_levelId, _deckCount, _minStreak, _phaseOne, _phaseTwo, _status, answered);
+    Server::EditorUpdateLevelValues(_levelId, _deckCount, _minStreak, _phaseOne, _phaseTwo, _status, _version,
+                                    answered);
 }
 
 void ModalPostGameApproval::afterSave(const ServerRequest &answer) {
     _savedMark->setActive(answer.succeeded());
-    if (answer.succeeded())
+    const auto saveOver = [this](const std::string &version) {
+        _version = version;
+        tapSaveValues();
+    };
+    if (answer.succeeded()) {
         unsavedValues = false;
-    else
+        _version = answer.parsed()["version"].text();
+    } else if (!LevelSaver::AskedToReplace(*this, _levelId, answer, saveOver)) {
         ModalMessage::Make(Translations::words("Source.APPROVAL_NOT_SAVED") + " " + LevelSaver::ReasonOf(answer));
+    }
 }
 
 // --- The ways out ---

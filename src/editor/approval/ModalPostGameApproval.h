@@ -49,6 +49,7 @@ private:
     void quitLobby();
 
     int _levelId = 0;
+    std::string _version; // of the level that was played or saved last
     std::string _status;
     engine::Ref<engine::Text> _drawCountText;
     engine::Ref<engine::Text> _longestStreakText;

@@ -1,6 +1,7 @@
 #include "editor/levels/LevelSaver.h"
 
 #include "core/contexts/Game.h"
+#include "data/tables/TypeRow.h"
 #include "editor/approval/ApprovalPlay.h"
 #include "editor/cards/CardStack.h"
 #include "editor/cards/SortOrderManager.h"
@@ -9,7 +10,10 @@
 #include "editor/table/LevelEditorManager.h"
 #include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
+#include "engine/value/Json.h"
 #include "server/commands/catalogue/EditorCommands.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -24,7 +28,19 @@ void tellFailure(std::string_view key, const ServerRequest &answer) {
     ModalMessage::Make(Translations::words(key, {code, LevelSaver::ReasonOf(answer)}));
 }
 
+// Somebody else has changed the level since it was opened.
+bool isRefusedAsOld(const ServerRequest &answer) {
+    constexpr int newerOnServer = 2;
+    return answer.parsed()["code"].integer() == newerOnServer;
+}
+
 } // namespace
+
+LevelSaver::LevelSaver(const TypeRow &level) : _level(level.getString("layout")), _version(VersionOf(level)) {}
+
+std::string LevelSaver::VersionOf(const TypeRow &level) {
+    return digest::md5(json::encode(level.cells()));
+}
 
 // --- Between the table and the model ---
 
@@ -61,12 +77,30 @@ std::shared_ptr<CardStack> LevelSaver::duplicateStack(const CardStack &origional
 // --- Saving and testing ---
 
 void LevelSaver::saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
-                           std::string_view status) {
-    const auto saved = [this, test, newLevel = _typeId == unsaved](const ServerRequest &answer) {
-        test ? afterSaveTest(answer, newLevel) : afterSave(answer, newLevel);
+                           const std::string &status) {
+    const auto saveOver = [=, self = shared_from_this()](const std::string &version) {
+        self->_version = version;
+        self->saveLevel(minStreak, faceDownStack, phaseOneLength, phaseTwoLength, test, status);
+    };
+    const auto saved = [this, test, saveOver, newLevel = _typeId == unsaved](const ServerRequest &answer) {
+        const auto editor = Game::Context<LevelEditorManager>();
+        if (editor->isSavingAll() && isRefusedAsOld(answer))
+            editor->noteLeftAlone();
+        else if (!AskedToReplace(*editor, _typeId, answer, saveOver))
+            test ? afterSaveTest(answer, newLevel) : afterSave(answer, newLevel);
     };
     Server::EditorLevelSave(_typeId, minStreak, faceDownStack, phaseOneLength, phaseTwoLength, "[]", "[]", 1, 100,
-                            std::string(status), getLayout(), "shared/sharedBackground", waitFor(saved));
+                            status, getLayout(), "shared/sharedBackground", _version, waitFor(saved));
+}
+
+bool LevelSaver::AskedToReplace(Component &asker, int levelId, const ServerRequest &answer,
+                                std::function<void(const std::string &version)> save) {
+    if (!isRefusedAsOld(answer))
+        return false;
+    Asking::confirm(
+        asker, Translations::words("Source.LEVELS_ASK_REPLACE", {std::to_string(levelId)}),
+        [save = std::move(save), version = std::string(answer.parsed()["version"].text())] { save(version); });
+    return true;
 }
 
 std::string LevelSaver::ReasonOf(const ServerRequest &answer) {
@@ -87,11 +121,13 @@ std::function<void(const ServerRequest::Ref &)> LevelSaver::waitFor(Step next) {
 }
 
 bool LevelSaver::takeAnswer(const ServerRequest &answer) {
-    if (answer.succeeded())
-        _typeId = convert::toInt32(answer.parsed()["levelId"]);
-    else
+    if (!answer.succeeded()) {
         tellFailure("Source.LEVELS_NOT_SAVED", answer);
-    return answer.succeeded();
+        return false;
+    }
+    _typeId = convert::toInt32(answer.parsed()["levelId"]);
+    _version = answer.parsed()["version"].text();
+    return true;
 }
 
 // Whatever the answer is: the save's own has brought this level's row.

@@ -10,6 +10,10 @@
 
 class CardStack;
 class ServerRequest;
+class TypeRow;
+namespace engine {
+class Component;
+}
 
 // The whole level that is open in the editor, of which the table shows one round. It takes snapshots of the table,
 // rebuilds the table from them, and sends the level to the server. `LevelEditorManager` makes one for each level that
@@ -22,6 +26,7 @@ public:
     // One empty round; so has a layout that can't be read.
     LevelSaver() = default;
     explicit LevelSaver(std::string_view layout) : _level(layout) {}
+    explicit LevelSaver(const TypeRow &level);
     LevelSaver(const LevelSaver &) = delete;
     LevelSaver &operator=(const LevelSaver &) = delete;
 
@@ -41,9 +46,18 @@ public:
     // The copy lies exactly over the stack, one step higher.
     static std::shared_ptr<CardStack> duplicateStack(const CardStack &origional, int id);
 
-    // Sends the snapshots. A new level is then opened under its id; with `test` the level is played.
+    // Sends the snapshots. A new level is then opened under its id; with `test` the level is played. When somebody else
+    // has changed the level since it was opened, the designer is asked first.
     void saveLevel(int minStreak, int faceDownStack, int phaseOneLength, int phaseTwoLength, bool test,
-                   std::string_view status);
+                   const std::string &status);
+    // Gets all levels as the server has them now.
+    void refreshLevels(std::function<void()> next);
+    // What a save names, so that the server knows which state of the level it is based on.
+    static std::string VersionOf(const TypeRow &level);
+    // After a save: asks whether to save over a level that somebody else has changed meanwhile, and hands its version
+    // to `save`. False when that isn't why the server refused.
+    static bool AskedToReplace(engine::Component &asker, int levelId, const ServerRequest &answer,
+                               std::function<void(const std::string &version)> save);
     // Why the server refused, as a sentence; empty when it didn't say.
     static std::string ReasonOf(const ServerRequest &answer);
 
@@ -52,7 +66,6 @@ private:
 
     std::function<void(const std::shared_ptr<ServerRequest> &)> waitFor(Step next);
     bool takeAnswer(const ServerRequest &answer);
-    void refreshLevels(std::function<void()> next);
     void reopen() const;
     void afterSave(const ServerRequest &answer, bool newLevel);
     void afterSaveTest(const ServerRequest &answer, bool newLevel);
@@ -61,4 +74,5 @@ private:
 
     Level _level;
     int _typeId = unsaved;
+    std::string _version; // that was opened or saved last
 };

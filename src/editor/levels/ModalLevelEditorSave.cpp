@@ -9,6 +9,7 @@
 #include "engine/text/Text.h"
 #include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
+#include "server/commands/catalogue/EditorCommands.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/dialogs/ModalSetField.h"
@@ -98,10 +99,16 @@ void ModalLevelEditorSave::openLevel(int openId) {
                                : Translations::words("Source.LEVELS_ASK_OPEN", {std::to_string(openId)});
     if (_saveId != LevelSaver::unsaved)
         question += " " + Translations::words("Source.LEVELS_ONE_IS_OPEN", {std::to_string(_saveId)});
+    // Somebody else may have saved the level since this list was made.
     Asking::confirm(*this, question, [this, openId] {
-        if (_callback)
-            _callback(openId);
-        close();
+        Server::EditorOpen([browser = Ref(this), openId, resume = interactabilityPause()](const auto &) {
+            resume();
+            if (!browser)
+                return;
+            if (browser->_callback)
+                browser->_callback(openId);
+            browser->close();
+        });
     });
 }
 

@@ -19,11 +19,13 @@
 #include "engine/text/Translations.h"
 #include "game/cards/Trap.h"
 #include "game/views/SharedPlayArea.h"
+#include "server/commands/Encoding.h"
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/scenery/SharedBackground.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 
@@ -110,18 +112,17 @@ void LevelEditorManager::afterInit() {
 }
 
 void LevelEditorManager::open() {
-    ModalLevelEditorSave::Make(
-        [editor = Ref(this)](int openId) {
-            if (editor)
-                editor->afterOpenSelected(openId);
-        },
-        _saveId);
+    const auto chosen = [editor = Ref(this)](int openId) {
+        if (editor)
+            editor->afterOpenSelected(openId);
+    };
+    _levelSaver->refreshLevels([this, chosen] { ModalLevelEditorSave::Make(chosen, _saveId); });
 }
 
 void LevelEditorManager::afterOpenSelected(int openId) {
     if (const auto row = openId == unsaved ? nullptr : TypeSelect::Select("levels", openId)) {
         _saveId = openId;
-        _levelSaver = std::make_shared<LevelSaver>(row->getString("layout"));
+        _levelSaver = std::make_shared<LevelSaver>(*row);
         _ids = _levelSaver->getStackIds();
         _minStreak = row->getInt("min_streak");
         _faceDownStack = row->getInt("face_down_stack");
@@ -249,7 +250,7 @@ void LevelEditorManager::saveAll() {
 // Ends when the designer opens another level meanwhile.
 void LevelEditorManager::openAndSaveAll() {
     if (idIndex == ids.size())
-        return;
+        return tellLeftAlone();
     afterOpenSelected(ids[idIndex]);
     after(secondsUntilSave, this, [this] {
         if (_saveId != ids[idIndex])
@@ -262,10 +263,17 @@ void LevelEditorManager::openAndSaveAll() {
     after(secondsPerLevel, this, [this] { resaveNext(); });
 }
 
+void LevelEditorManager::tellLeftAlone() {
+    if (!_leftAlone.empty())
+        ModalMessage::Make(
+            Translations::words("Source.EDITOR_LEFT_ALONE", {command::joined(std::exchange(_leftAlone, {}))}));
+}
+
 // Waits for a save that is under way, and for any dialog: it speaks of the level that is open now.
 void LevelEditorManager::resaveNext() {
     if (_saveId != ids[idIndex]) {
         idIndex = ids.size();
+        tellLeftAlone();
     } else if (LevelEditorInputManager::IsTableCovered()) {
         after(secondsUntilSave, this, [this] { resaveNext(); });
     } else {

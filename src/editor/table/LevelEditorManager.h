@@ -35,8 +35,11 @@ public:
     void open();                        // the browser
     void afterOpenSelected(int openId); // a new level for an id that none has
     void saveLevel(bool test);
-    // Opens and saves one stored level after the other.
+    // Opens and saves one stored level after the other. Those that somebody else has changed meanwhile are left alone,
+    // and named in the end.
     void saveAll();
+    bool isSavingAll() const { return idIndex < ids.size() && _saveId == ids[idIndex]; }
+    void noteLeftAlone() { _leftAlone.push_back(_saveId); }
     void quit();
     void updateStatus(std::string status) { _status = std::move(status); }
     int saveId() const { return _saveId; }
@@ -132,6 +135,7 @@ private:
     void save(bool test);
     void openAndSaveAll();
     void resaveNext();
+    void tellLeftAlone();
 
     void listenToTools();
     Stacks selected() const;
@@ -172,6 +176,7 @@ private:
     std::string _status = "Building";
     std::vector<int> ids;    // the levels that `saveAll` goes through
     std::size_t idIndex = 0; // the one that it is at
+    std::vector<int> _leftAlone;
 
     // Filled anew in every frame.
     std::vector<glm::vec2> _corners;

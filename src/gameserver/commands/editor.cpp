@@ -1,4 +1,6 @@
 // The staff's level editor. `GameServer::run` lets nobody else send these commands.
+#include "engine/value/Digest.h"
+#include "engine/value/Json.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
@@ -84,6 +86,22 @@ bool withdrawsLastApproved(const Command &command, const ValueMap &level) {
     });
 }
 
+std::string versionOf(const ValueMap &level) {
+    return engine::digest::md5(engine::json::encode(level));
+}
+
+// Somebody else has changed the level since this designer opened it. The answer brings the newer one, and nothing is
+// saved unless the designer then says so, by naming its version.
+bool isNewerThanKnown(Command &command, const ValueMap &level) {
+    constexpr int newer = 2;
+    if (!command.has("knownVersion") || command.text("knownVersion") == versionOf(level))
+        return false;
+    command.editedLevels.send(level["id"].integer(), command.rows);
+    command.answer("version", versionOf(level));
+    command.answer("code", newer);
+    return true;
+}
+
 void keep(Command &command, const ValueMap &level) {
     if (const std::string obstacle = isApproved(level) ? obstacleToApproval(level) : ""; !obstacle.empty())
         throw Refusal(obstacle);
@@ -91,6 +109,7 @@ void keep(Command &command, const ValueMap &level) {
     Command::require(command.editedLevels.keep(level), "the server can't write to its disk");
     command.editedLevels.send(level["id"].integer(), command.rows);
     command.answer("levelId", level["id"]);
+    command.answer("version", versionOf(level));
 }
 
 void open(Command &command) {
@@ -105,7 +124,10 @@ void saveLevel(Command &command) {
     const Layout layout(command.text("layout"));
     if (!layout.mistake().empty())
         throw Refusal(layout.mistake());
-    ValueMap level = command.number("levelsType") == noLevel ? newLevel(command) : storedLevel(command);
+    const bool isNew = command.number("levelsType") == noLevel;
+    ValueMap level = isNew ? newLevel(command) : storedLevel(command);
+    if (!isNew && isNewerThanKnown(command, level))
+        return;
     level.set("layout", layout.text());
     setValues(command, level, "phaseOneLength", "phaseTwoLength");
     keep(command, level);
@@ -113,6 +135,8 @@ void saveLevel(Command &command) {
 
 void updateValues(Command &command) {
     ValueMap level = storedLevel(command);
+    if (isNewerThanKnown(command, level))
+        return;
     setValues(command, level, "phaseOne", "phaseTwo");
     keep(command, level);
 }

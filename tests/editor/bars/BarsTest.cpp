@@ -1,5 +1,7 @@
 #include "editor/bars/IncrementInputArea.h"
 #include "editor/bars/SharedLevelEditorTopBar.h"
+#include "editor/levels/LevelSaver.h"
+#include "server/commands/catalogue/EditorCommands.h"
 #include "tests/editor/WorkbenchTest.h"
 
 namespace {
@@ -115,7 +117,8 @@ TEST_F(BarsTest, ARoundThatIsDeletedGivesWayToTheFirst) {
 TEST_F(BarsTest, TheBrowserListsLevelsByTheirStatus) {
     const std::pair<int, std::string> levels[] = {{31, "Pending"}, {32, "Descheduled"}, {33, "Filler"}};
     for (const auto &[id, status] : levels)
-        setCell("levels", id, "status", status);
+        Server::EditorUpdateLevelValues(id, 20, 0, 0, 0, status,
+                                        LevelSaver::VersionOf(*TypeSelect::Select("levels", id)), nullptr);
     perform("tap sharedLevelEditorTopBar/open; until modalLevelEditorSave; wait 0.5; gone saveOpenLevel 0");
     for (const auto &[id, status] : levels)
         perform("tap filters/" + status + "; wait 0.5; expect level" + std::to_string(id) + " State" + status);
@@ -135,7 +138,8 @@ TEST_F(BarsTest, TheStatusGoesRound) {
 
 TEST_F(BarsTest, ADeckThatIsTooLargeOrAValueThatIsNoNumberIsNotSaved) {
     perform("tap values");
-    for (const auto &[field, text] : {std::pair{"deck", "101"}, {"deck", "-"}, {"minStreak", "-"}, {"phaseOne", "-"}, {"phaseTwo", "-"}}) {
+    for (const auto &[field, text] :
+         {std::pair{"deck", "101"}, {"deck", "-"}, {"minStreak", "-"}, {"phaseOne", "-"}, {"phaseTwo", "-"}}) {
         SCOPED_TRACE(field);
         write(field + std::string("/field"), text);
         perform("tap save; wait 0.5; expect modalMessage Warning; tap modalMessage/okay; wait 0.5");

@@ -51,6 +51,8 @@ protected:
         if (stage.driver().shows("modalConfirm", "mismatched"))
             perform("key Return; wait 0.1");
         perform("key Return; wait 0.2");
+        if (stage.driver().shows("modalConfirm", "Somebody else")) // the server doesn't know that layout
+            perform("key Return; wait 0.2");
     }
 };
 
@@ -137,7 +139,9 @@ TEST_F(LevelSaverTest, ATestThatIsGivenUpKeepsTheStatusAndLeadsBackToTheLevel) {
 
 TEST_F(LevelSaverTest, TheBrowserNamesForcedLevelsAndCountsThemAsApproved) {
     setCell("settings", 5, "value", "[940, 1, 901]");
-    setCell("levels", 902, "status", "Forced");
+    editor()->afterOpenSelected(902);
+    editor()->updateStatus("Forced");
+    save();
     const std::size_t approved = TypeSelect::Select("levels")->where("status", "=", "Approved")->count();
     editor()->open();
     perform("wait 1; expect level940 StateBuilding; expect Approved " + std::to_string(approved + 1));

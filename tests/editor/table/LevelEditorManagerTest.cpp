@@ -1,4 +1,6 @@
+#include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
+#include "server/commands/Encoding.h"
 #include "tests/editor/EditorTableTest.h"
 
 namespace {
@@ -91,6 +93,19 @@ TEST_F(LevelEditorManagerTest, SavingAllWaitsUntilARefusalWasRead) {
     EXPECT_EQ(editor().saveId(), first);
     perform("network good; tap modalMessage/okay; wait 2");
     EXPECT_NE(editor().saveId(), first);
+}
+
+TEST_F(LevelEditorManagerTest, SavingAllLeavesAloneWhatSomebodyElseHasChangedAndNamesIt) {
+    open(threePairs);
+    const auto levels = TypeSelect::Select("levels")->where("id", ">", 72);
+    const std::vector<int> outdated{levels->rows()[0]->id(), levels->rows()[1]->id()};
+    for (const int level : outdated)
+        setCell("levels", level, "face_down_stack", 3); // the server has another number
+    editor().saveAll();
+    agree();
+    perform("wait 7");
+    editor().afterOpenSelected(threePairs);
+    perform("until modalMessage; expect modalMessage left alone: " + command::joined(outdated));
 }
 
 TEST_F(LevelEditorManagerTest, NewStacksGetUnusedIds) {

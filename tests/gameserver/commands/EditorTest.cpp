@@ -135,6 +135,26 @@ TEST_F(EditorCommandsTest, AStoredLevelThatCannotBeWonOnlyLosesItsApproval) {
     EXPECT_EQ(level(*client, "9")["status"].text(), "Approved");
 }
 
+TEST_F(EditorCommandsTest, SaveOverANewerLevelOnlyWhenToldSo) {
+    const std::string opened(save()["version"].text());
+    const auto saveFrom = [&](const std::string &version, const char *phase) {
+        return save({{"levelsType", "8"}, {"knownVersion", version}, {"phaseOneLength", phase}});
+    };
+    const std::string byAnother(saveFrom(opened, "5")["version"].text());
+    const Value answer = saveFrom(opened, "6");
+    EXPECT_EQ(answer["code"].integer(), 2);
+    EXPECT_EQ(answer["version"].text(), byAnother);
+    EXPECT_EQ(level(*client, "8")["phase_one_length"].integer(), 5);
+    const Client::Fields values{{"levelsType", "8"},     {"faceDownStack", "12"}, {"minStreak", "1"},
+                                {"phaseOne", "7"},       {"phaseTwo", "3"},       {"status", "Pending"},
+                                {"knownVersion", opened}};
+    EXPECT_EQ(client->ask("EditorUpdateLevelValues", values)["code"].integer(), 2);
+
+    restart(); // the file keeps the level as it was sent
+    EXPECT_EQ(saveFrom(byAnother, "6")["code"].integer(), 1);
+    EXPECT_EQ(level(*client, "8")["phase_one_length"].integer(), 6);
+}
+
 TEST_F(EditorCommandsTest, OfferPendingLevelsInTurnAndApproveNoUnfinishedOne) {
     for (const std::string &layout : {oneCard, unfinished, oneCard})
         save({{"status", "Pending"}, {"layout", layout}});

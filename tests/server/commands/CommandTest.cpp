@@ -284,8 +284,8 @@ constexpr Sample catalogue[] = {
     // Staff, tutorials and support
     COMMAND(Server::EditorOpen, (nullptr), Standard, "EditorOpen?"),
     COMMAND(Server::EditorFindNextApprovableLevel, (1, nullptr), Standard, "EditorFindNextApprovableLevel?levelsType=1"),
-    COMMAND(Server::EditorLevelSave, (1, 2, 3, 4, 5, "t6", "t7", 8, 9, "t10", "t11", "t12", nullptr), Standard, "EditorLevelSave?levelsType=1&minStreak=2&faceDownStack=3&phaseOneLength=4&phaseTwoLength=5&phaseOnePayout=t6&phaseTwoPayout=t7&difficulty=8&weight=9&status=t10&layout=t11&background=t12"),
-    COMMAND(Server::EditorUpdateLevelValues, (1, 2, 3, 4, 5, "t6", nullptr), Standard, "EditorUpdateLevelValues?levelsType=1&faceDownStack=2&minStreak=3&phaseOne=4&phaseTwo=5&status=t6"),
+    COMMAND(Server::EditorLevelSave, (1, 2, 3, 4, 5, "t6", "t7", 8, 9, "t10", "t11", "t12", "t13", nullptr), Standard, "EditorLevelSave?levelsType=1&minStreak=2&faceDownStack=3&phaseOneLength=4&phaseTwoLength=5&phaseOnePayout=t6&phaseTwoPayout=t7&difficulty=8&weight=9&status=t10&layout=t11&background=t12&knownVersion=t13"),
+    COMMAND(Server::EditorUpdateLevelValues, (1, 2, 3, 4, 5, "t6", "t7", nullptr), Standard, "EditorUpdateLevelValues?levelsType=1&faceDownStack=2&minStreak=3&phaseOne=4&phaseTwo=5&status=t6&knownVersion=t7"),
     COMMAND(Server::EditorUpdateFacedownStack, (1, 2, nullptr), Standard, "EditorUpdateFacedownStack?levelsType=1&faceDownStack=2"),
     COMMAND(ServerBase::EditorLocalizeDialog, ("t1", "t2", nullptr), Editor, "EditorLocalizeDialog?localized_key=t1&localized_text=t2"),
     COMMAND(ServerBase::TutorialStart, ("t1", "t2", nullptr), Immediate, "TutorialStart?tutorial=t1&key=t2"),

@@ -2,7 +2,8 @@
 
 #include "server/commands/Command.h"
 
-// The staff's level editor, which the server opens to nobody else.
+// The staff's level editor, which the server opens to nobody else. A save names the version of the level that was
+// opened: over a newer one it is answered with code 2 and that "version".
 namespace Server {
 using namespace command;
 
@@ -11,9 +12,10 @@ using EditorFindNextApprovableLevel = Standard<"EditorFindNextApprovableLevel", 
 using EditorLevelSave =
     Standard<"EditorLevelSave", Int<"levelsType">, Int<"minStreak">, Int<"faceDownStack">, Int<"phaseOneLength">,
              Int<"phaseTwoLength">, Text<"phaseOnePayout">, Text<"phaseTwoPayout">, Int<"difficulty">, Int<"weight">,
-             Text<"status">, Text<"layout">, Text<"background">>;
-using EditorUpdateLevelValues = Standard<"EditorUpdateLevelValues", Int<"levelsType">, Int<"faceDownStack">,
-                                         Int<"minStreak">, Int<"phaseOne">, Int<"phaseTwo">, Text<"status">>;
+             Text<"status">, Text<"layout">, Text<"background">, Text<"knownVersion">>;
+using EditorUpdateLevelValues =
+    Standard<"EditorUpdateLevelValues", Int<"levelsType">, Int<"faceDownStack">, Int<"minStreak">, Int<"phaseOne">,
+             Int<"phaseTwo">, Text<"status">, Text<"knownVersion">>;
 using EditorUpdateFacedownStack = Standard<"EditorUpdateFacedownStack", Int<"levelsType">, Int<"faceDownStack">>;
 
 } // namespace Server
