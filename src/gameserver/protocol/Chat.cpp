@@ -197,12 +197,14 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
         for (const auto &listener : guests())
             if (isIn(*listener, room))
                 followClub(*listener);
-    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty())
+    // A notice stands there without a name. Games post such lines to their clubs alone.
+    const bool isNotice = message["send_type"].text() == "System";
+    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() || (isNotice && room != roomName(guest, club)))
         return;
     constexpr std::int64_t developersMark = 1;
     const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~developersMark);
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
-    line.set("send_type", message["send_type"].text() == "System" ? "System" : "User");
+    line.set("send_type", isNotice ? "System" : "User");
     line.set("flags", flags);
     std::deque<Value> &lines = _lines[room];
     lines.push_back(line);

@@ -39,6 +39,11 @@ protected:
     ChatTest() { engine::Time::setClock(&clock); }
     ~ChatTest() override { engine::Time::setClock(nullptr); }
 
+    void moveTo(const Talker &talker, int club) {
+        server.withPlayer(std::stoll(talker.client.id()), [&](gameserver::Rows &rows, std::int64_t player) {
+            rows.at({"user", player, "users", ""}).set("alliance", club);
+        });
+    }
     static Value newestOf(const Value &roomJoined) {
         const Value lines = roomJoined["room"]["buffer"];
         return lines[lines.list().size() - 1];
@@ -111,11 +116,6 @@ TEST_F(ChatTest, TurnsStrangersAway) {
 }
 
 TEST_F(ChatTest, FollowsPlayersIntoAndOutOfClubs) {
-    const auto moveTo = [&](const Talker &talker, int club) {
-        server.withPlayer(std::stoll(talker.client.id()), [&](gameserver::Rows &rows, std::int64_t player) {
-            rows.at({"user", player, "users", ""}).set("alliance", club);
-        });
-    };
     moveTo(ann, 77);
     ann.signIn();
     bob.signIn();
@@ -132,6 +132,18 @@ TEST_F(ChatTest, FollowsPlayersIntoAndOutOfClubs) {
     moveTo(bob, 0);
     ann.say(R"({"room":"club_77","body":"he's gone","c":"speak"})");
     EXPECT_EQ(bob.heard.back()["c"].text(), "roomDeparted");
+}
+
+TEST_F(ChatTest, OnlyAClubTakesANoticeWithoutAName) {
+    for (Talker *each : {&ann, &bob}) {
+        moveTo(*each, 77);
+        each->signIn();
+    }
+    const std::size_t before = bob.heard.size();
+    ann.say(R"({"room":"town_en","body":"The town closes today","send_type":"System","c":"speak"})");
+    EXPECT_EQ(bob.heard.size(), before);
+    ann.say(R"({"room":"club_77","body":"Ann gave a card","send_type":"System","c":"speak"})");
+    EXPECT_EQ(bob.heard.back()["send_type"].text(), "System");
 }
 
 TEST_F(ChatTest, TheNeighboursSayALineNowAndThen) {
