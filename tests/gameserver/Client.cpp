@@ -3,6 +3,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
+#include "gameserver/store/Rows.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +58,10 @@ Value Client::report(const std::string &command, Fields fields) {
     for (const auto &field : nothing)
         if (std::ranges::find(fields, field.first, &Fields::value_type::first) == fields.end())
             fields.push_back(field);
+    _server.withPlayer(std::stoll(_id), [](gameserver::Rows &rows, std::int64_t player) {
+        if (gameserver::Row &game = rows.at({"server", player, "game", ""}); game.exists())
+            game.add("started", -600);
+    });
     return ask(command, fields);
 }
 

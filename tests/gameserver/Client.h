@@ -28,7 +28,8 @@ public:
     engine::Value signIn(const std::string &proof);
     // The answer, after its instructions have been applied.
     engine::Value ask(const std::string &command, const Fields &fields = {});
-    // The end of a game; what the fields don't tell is nothing.
+    // The end of a game; what the fields don't tell is nothing. It counts as one of ten minutes, in which it can have
+    // brought whatever is reported.
     engine::Value report(const std::string &command, Fields fields = {});
     // The same request comes again: its answer was lost on the way.
     engine::Value askAgain() { return send(_last); }

@@ -149,10 +149,10 @@ TEST_F(GameServerTest, KeepsAGameRunningWhoseReportIsBroken) {
     EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "many"}})["code"].integer(), 0);
     EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"streakReward", "[{"}})["code"].integer(), 0);
     EXPECT_EQ(client.coins(), 200);
-    EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "20000000"}})["code"].integer(), 1);
+    EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "20000"}})["code"].integer(), 1);
     EXPECT_EQ(client.coins(), 245);
-    const Value board = client.ask("EventAnimatedLeaderboard", {{"eventType", "2"}, {"pointsEarned", "1.5E+07"}});
-    EXPECT_EQ(board["prevScore"].integer(), 5'000'000);
+    const Value board = client.ask("EventAnimatedLeaderboard", {{"eventType", "2"}, {"pointsEarned", "1.5E+04"}});
+    EXPECT_EQ(board["prevScore"].integer(), 5000);
 }
 
 TEST_F(GameServerTest, SendsTheTrueRowsWithARefusal) {
@@ -180,6 +180,7 @@ TEST_F(GameServerTest, PaysAGameOnceThoughItsAnswerGotLost) {
                                 {"powerupRewards", reward("users", "dev", 1)},
                                 {"quickDrawRewards", "2"},
                                 {"stampedeMode", "1"}};
+    clock.step(60);
     const Value first = client.ask("GameAfterWin", report);
     const Value again = client.askAgain();
     EXPECT_EQ(first["code"].integer(), 1);

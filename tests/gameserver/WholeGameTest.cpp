@@ -76,9 +76,11 @@ protected:
         return *code;
     }
     int win(int coins) {
+        player->step(3); // or the server wouldn't believe it
         return ask<Server::GameAfterWin>(GameResult{.points = 12000, .cardsRemaining = 3, .coinsFound = coins});
     }
     int lose(int coins) {
+        player->step(3);
         return ask<Server::GameAfterLoss>(GameResult{.points = 500, .lossReason = 1, .coinsFound = coins});
     }
 

@@ -26,8 +26,7 @@ using engine::ValueList;
 
 namespace {
 
-constexpr std::int64_t mostPoints = 100'000'000; // nobody gets near it in one game
-constexpr int herdsOfDeveloper = 10;             // whose game doesn't report its power-ups
+constexpr int herdsOfDeveloper = 10; // whose game doesn't report its power-ups
 
 Row &runningGame(const Command &command) {
     Row &game = command.secret("game");
@@ -261,9 +260,19 @@ void countWin(const Command &command) {
         command.rows.remove(chosen);
 }
 
+// What is believed of a game's points or coins: no more than any game brings, nor than one brings in the time since its
+// begin. Only whole seconds count, so that a thousand short games get no more than their time together.
+std::int64_t mostOfGame(const Command &command, std::string_view ofGame, std::string_view ofSecond) {
+    const std::int64_t most = command.setting(ofGame);
+    const std::int64_t seconds = command.now - command.secret("game").number("started");
+    const bool isClockSetBack = seconds < 0; // by a player whose device is the server
+    return isClockSetBack ? most : std::min(most, seconds * command.setting(ofSecond));
+}
+
 void countScore(Command &command) {
+    const std::int64_t most = mostOfGame(command, "most_points_of_a_game", "most_points_of_a_second");
     const std::int64_t points =
-        tournament::countGame(command, std::clamp<std::int64_t>(command.number("points"), 0, mostPoints));
+        tournament::countGame(command, std::clamp<std::int64_t>(command.number("points"), 0, most));
     count(command, Statistic::Points, points);
     command.secret("last_game").set("points", points).set("ad_watched", 0);
 }
@@ -276,9 +285,9 @@ void finish(Command &command) {
     // Found less spent: it may be below 0.
     Row &coins = command.row(Currency::Coins);
     const std::int64_t coinsBefore = coins.number("amount");
-    const std::int64_t found =
-        std::clamp(command.number("coinsFound") + game.number("settled"),
-                   -std::max<std::int64_t>(coins.number("amount"), 0), command.setting("most_coins_of_a_game"));
+    const std::int64_t found = std::clamp(command.number("coinsFound") + game.number("settled"),
+                                          -std::max<std::int64_t>(coins.number("amount"), 0),
+                                          mostOfGame(command, "most_coins_of_a_game", "most_coins_of_a_second"));
     coins.add("amount", found);
     count(command, Statistic::Games);
     payRewards(command, game);

@@ -57,14 +57,44 @@ TEST_F(PayTest, PaysALateReportOnlyForItsOwnGame) {
         return engine::convert::toText(client->ask("GameBefore")["started"]);
     };
     const auto reportLate = [&](const std::string &game) {
-        return client->report("GameAfterWin", {{"coinsFound", "50"}, {"started", game}})["code"].integer();
+        return client
+            ->ask("GameAfterLoss", {{"points", "0"},
+                                    {"coinsFound", "50"},
+                                    {"chest", "0"},
+                                    {"streakReward", "[]"},
+                                    {"powerupRewards", "[]"},
+                                    {"started", game}})["code"]
+            .integer();
     };
     const std::string killed = begin();
     const std::string next = begin();
+    clock.step(60);
     EXPECT_EQ(reportLate(killed), 0);
     EXPECT_EQ(reportLate(next), 1);
     EXPECT_EQ(reportLate(next), 0);
     EXPECT_EQ(client->coins(), 250);
+}
+
+TEST_F(PayTest, BelievesOnlyWhatAGameCanBringInItsTime) {
+    start();
+    const struct {
+        double seconds;
+        std::int64_t points, coins;
+    } cases[] = {{0, 0, 0}, {10, 50'000, 1000}, {3600, 150'000, 5000}};
+    for (const auto &[seconds, points, coins] : cases) {
+        SCOPED_TRACE(seconds);
+        const std::int64_t before = client->coins();
+        client->ask("GameBefore");
+        clock.step(seconds);
+        const engine::Value answer = client->ask("GameAfterLoss", {{"points", "100000000"},
+                                                                   {"coinsFound", "100000000"},
+                                                                   {"chest", "0"},
+                                                                   {"streakReward", "[]"},
+                                                                   {"powerupRewards", "[]"}});
+        EXPECT_EQ(answer["code"].integer(), 1);
+        EXPECT_EQ(answer["totalScore"].integer() - answer["oldTotalScore"].integer(), points);
+        EXPECT_EQ(client->coins() - before, coins);
+    }
 }
 
 TEST_F(PayTest, PaysAReceiptOnce) {

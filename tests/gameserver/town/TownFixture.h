@@ -10,7 +10,13 @@ protected:
     static constexpr int hour = 60 * 60, day = 24 * hour;
 
     void skip(double seconds) { clock.setUtc(clock.utc() + seconds); }
-    static void score(Client &player, std::int64_t points) { win(player, {{"points", std::to_string(points)}}); }
+    // In as many games as it takes.
+    static void score(Client &player, std::int64_t points) {
+        constexpr std::int64_t ofGame = 150'000;
+        for (; points > ofGame; points -= ofGame)
+            win(player, {{"points", std::to_string(ofGame)}});
+        win(player, {{"points", std::to_string(points)}});
+    }
 
     // As the game is told of them.
     std::vector<engine::Value> events(int type) {
