@@ -80,11 +80,14 @@ TEST_F(StageTest, FailsOnWhatItCannotRead) {
 TEST_F(StageTest, FailsOnErrorsAndExceptionsThatWereNotAllowed) {
     perform("allow lame horse");
     perform("wait 0");
-    log::warning("dust");
     log::error("a lame horse");
     perform("wait 0.1");
     log::error("a broken wheel");
     refuse("wait 0.1", "broken wheel");
+    perform("restart");
+    perform("wait 0");
+    log::warning("dust");
+    refuse("wait 0.1", "dust");
 
     perform("restart");
     perform("wait 0");

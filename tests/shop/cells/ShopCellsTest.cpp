@@ -152,6 +152,7 @@ TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
 
 TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
     enter();
+    perform("allow nothing fills the key price");
     setCell("shop_items", 1001, "active", 0);
     setCell("shop_items", 401, "cost", 999);
     openList(10);
@@ -167,6 +168,7 @@ TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
 
 TEST_F(ShopCellsTest, SettingsAddTheDotsAndTheOfferForFriends) {
     enter("shopper");
+    perform("allow nothing fills the key"); // that offer has only its reward
     perform("tap modalSaleMainQueue/close; setting navigation_dots 1; setting shop_referral_chicklet 1");
     openTab(ModalShopTabbed::Sales);
     EXPECT_EQ(Scene::find("dots")->childCount(), Game::Context<SalePackages>()->activeSalePackages().size());
