@@ -5,8 +5,8 @@
 
 namespace gameserver {
 
-// What a player wrote, as others may see it: no longer than a letter, and without the mark-up with which texts are
-// drawn. No game reads it as a text object or a lookup cell.
+// What a player wrote, as others may see it: no longer than a letter, within its own lines, and without the mark-up
+// with which texts are drawn. No game reads it as a text object or a lookup cell.
 std::string plainText(std::string_view text);
 // The same with "<" left in, as in "<3": letters are drawn without mark-up.
 std::string letterText(std::string_view text);
