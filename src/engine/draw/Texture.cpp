@@ -126,16 +126,18 @@ Pixels Pixels::decode(std::string_view file, int mostPixels) {
         requireFewPasses(file);
     [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // by one thread alone
     SDL_RWops *const source = SDL_RWFromConstMem(file.data(), int(file.size()));
-    const Surface read(header->isPng ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source));
+    Surface surface(header->isPng ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source));
     SDL_RWclose(source);
-    const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (surface && (SDL_ISPIXELFORMAT_INDEXED(surface->format->format) || SDL_HasColorKey(surface.get())))
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface)
         throw std::runtime_error(IMG_GetError());
     Pixels pixels{surface->w, surface->h, 4, {}};
     pixels.bytes.resize(std::size_t(surface->w) * std::size_t(surface->h) * 4);
-    for (int y = 0; y < surface->h; ++y)
-        std::copy_n(static_cast<const std::uint8_t *>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch,
-                    surface->w * 4, &pixels.bytes[std::size_t(y) * std::size_t(surface->w) * 4]);
+    // Into place at once: fresh memory for another copy would take as long as the unpacking.
+    if (SDL_ConvertPixels(surface->w, surface->h, surface->format->format, surface->pixels, surface->pitch,
+                          SDL_PIXELFORMAT_RGBA32, pixels.bytes.data(), surface->w * 4) != 0)
+        throw std::runtime_error(SDL_GetError());
     return pixels;
 }
 
