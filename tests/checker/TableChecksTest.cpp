@@ -12,7 +12,7 @@ const Names ofItems{"rowSet", "rowKey", "column"};
 void read(const TypeRow &row) {
     row.getInt("id"), row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
     row.getString("from"), row.getString("every"), row.getString("lasts"), row.getInt("type");
-    row.getMML("req_ml"), row.getMML("payout"), row.getString("sprite"), row.getString("layout");
+    row.getMML("req_ml"), row.getMML("payout"), row.getString("sprite"), row.getString("layout"), row.getInt("face_down_stack");
     row.getString("status") == "Approved" && settingInt("hint_time");
 }
 )"},
@@ -27,8 +27,8 @@ void read(const TypeRow &row) {
         {"assets/gameserver/tables/events.tsv", "id|streak\n4|1\n"},
         {"assets/gameserver/tables/calendar.tsv", "id|type|from|every|lasts\n1|4|2027-01-01|1 week|1 day\n"},
         {"assets/gameserver/tables/levels.tsv",
-         "id|status|layout\n"
-         R"(1|Approved|{"rounds":[[{"x":0,"y":0,"z":1,"cardNum":0,"face_down":0,"rot":0}]]})"
+         "id|status|face_down_stack|layout\n"
+         R"(1|Approved|9|{"rounds":[[{"x":0,"y":0,"z":1,"cardNum":0,"face_down":0,"rot":0}]]})"
          "\n"},
         {"assets/gameserver/tables/settings.tsv", "id|name|value\n5|forced_levels|[]\n6|hint_time|3\n"},
     };
