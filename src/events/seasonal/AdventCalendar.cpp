@@ -17,7 +17,7 @@ int AdventCalendar::userWeekStart() const {
 }
 
 bool AdventCalendar::needCatchup() const {
-    return nextClaimTime && *nextClaimTime < startOfWeek(currentWeek()) && items > 0;
+    return nextClaimTime && *nextClaimTime < startOfWeek(currentWeek()) && hasCurrency();
 }
 
 bool AdventCalendar::isCatchupDue() const {
@@ -52,11 +52,11 @@ int AdventCalendar::treeLevel() const {
         return iteration + userWeekStart();
     if (iteration > currentWeek())
         return iteration;
-    return currentWeek() + int(hasFinalCollectedThisWeek() && items == 0 && currentWeek() != weeks - 1);
+    return currentWeek() + int(hasFinalCollectedThisWeek() && !hasCurrency() && currentWeek() != weeks - 1);
 }
 
 int AdventCalendar::itemsToReward() const {
-    if (iteration > currentWeek() || (hasFinalCollectedThisWeek() && items == 0))
+    if (iteration > currentWeek() || (hasFinalCollectedThisWeek() && !hasCurrency()))
         return daysPerWeek;
     return isCatchupDue() ? items : items + daysPerWeek - today % daysPerWeek - int(collectedToday);
 }

@@ -19,14 +19,15 @@ struct AdventCalendar {
 
     int dayAt(int time) const; // 0 before the event, too
     int currentWeek() const { return today / daysPerWeek; }
+    bool hasCurrency() const { return items > 0; }
     // Whether the week's last item has come.
     bool hasFinalCollectedThisWeek() const { return collectedToday && (today + 1) % daysPerWeek == 0; }
     // The player holds items of an earlier week, and has got none in this one.
     bool needCatchup() const;
     // Nothing is left to collect or to decorate.
-    bool isOver() const { return iteration >= weeks || (currentWeek() >= weeks && items == 0); }
+    bool isOver() const { return iteration >= weeks || (currentWeek() >= weeks && !hasCurrency()); }
     // So it is already on the last day, once its item hangs on the tree.
-    bool isLastDayDone() const { return currentWeek() == weeks - 1 && hasFinalCollectedThisWeek() && items == 0; }
+    bool isLastDayDone() const { return currentWeek() == weeks - 1 && hasFinalCollectedThisWeek() && !hasCurrency(); }
     bool mayDecorate() const;
 
     int entryPage() const;

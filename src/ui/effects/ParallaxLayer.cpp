@@ -12,6 +12,7 @@ REGISTER(ParallaxLayer, Component) {
 }
 
 void ParallaxLayer::started() {
+    _startingPosition = object().transform().localPosition().x;
     if (_autoLoopPatternImage)
         PolishingUvRect::Scroll(_autoLoopPatternImage, &Rect::y, -1, _parallaxSpeed).loops(-1);
 }

@@ -10,10 +10,12 @@ class ParallaxLayer : public engine::Component {
 public:
     // Moves it by that way times its speed.
     void updatePositionHorizontal(float positionX);
+    float startingPosition() const { return _startingPosition; } // its local x
 
     void started() override;
 
 private:
     float _parallaxSpeed = 1;
     engine::Ref<engine::RawImage> _autoLoopPatternImage;
+    float _startingPosition = 0;
 };
