@@ -26,6 +26,8 @@ const File kit[] = {
                           "</object>"},
     {"templates/wrapper.xml", "<object><parameters tint=''/>\n<use template='kit' tint='{tint}'/></object>"},
     {"templates/base.xml", "<object><parameters text=''/><SharedRequestSpinner _art='{text}'/></object>"},
+    {"templates/bubble.xml", "<object name='a'><Teletype/><CanvasGroup/><SharedTutorialDialog _hand1='#a' _hand2='#a'"
+                             " _container='#a' _tapToContinue='#a' _group='#a' _text='#a'/></object>"},
     {"controllers/chest.json", R"({"states": {"open": {"clip": "open"}}})"},
     {"clips/open.json", "{}"},
 };
@@ -95,6 +97,10 @@ const Mistake mistakes[] = {
     {{source(R"(TypeSelect::Select("godos");)"), goods}, "Gift.cpp:2: there is no table godos; is it goods?"},
     {{source(R"(TypeSelect::Select("good");)"), goods}, "Gift.cpp:2: there is no table good; is it goods?"},
     {{source(R"(row->getInt("amuont");)"), goods}, "Gift.cpp:2: there is no column amuont; is it amount?"},
+    {{source(R"((*Game::Me())["frends"];)")}, "Gift.cpp:2: gameserver/objects.json has no row set frends"},
+    {{source(R"(GetLocalized("club_ful");)")}, "Gift.cpp:2: no file of … has the key club_ful"},
+    {{source(R"(toStateByName(won ? "StateWno" : "State" + name);)")}, "Gift.cpp:2: no class has a state StateWno"},
+    {{source(R"(PlayTutorial("tutorial_loby");)")}, "Gift.cpp:2: no row of tutorials has the key_name tutorial_loby"},
     // Objects
     {{screen("<object colour='red'/>")}, "screen.xml:2: objects have no attribute colour"},
     {{screen("<object at='middle'/>")}, "screen.xml:2: at can't be \"middle\""},
@@ -157,6 +163,10 @@ const Mistake mistakes[] = {
      "screen.xml:2: Image has no field \"coluor\""},
     {{screen("<Image/><SetComponentValue component='#screen' propertyName='colour' _value='rde'/>")},
      "screen.xml:2: Color colour can't be \"rde\""},
+    {{screen("<SetSceneObjectValue _target='#screen' args='true'/>")},
+     "screen.xml:2: SetSceneObjectValue takes no args"},
+    {{screen("<InstantiateServerCommand _className='ServerBase.EventSnyc'/>")},
+     "screen.xml:2: there is no command \"ServerBase.EventSnyc\""},
     // Texts
     {{screen("<Text style='tilte'/>")}, "screen.xml:2: Text has no style tilte"},
     {{{"styles/text.xml", "<styles>\n<Text name='a' size='big'/></styles>"}}, "text.xml:2: Text.size can't be \"big\""},
@@ -214,8 +224,12 @@ const Mistake mistakes[] = {
      "lesson.xml:2: no step has the displayName end"},
     {{tutorial("<WaitForBool moduleName='PlayState' memberName='preventPostGameOn'/>")},
      "lesson.xml:2: Void preventPostGameOn() gives no Boolean"},
-    {{tutorial("<Dialog><dialogs><DialogText isLocalized='true' localizationKey='ABSENT'/></dialogs></Dialog>")},
+    {{tutorial("<Dialog dialogTemplate='bubble'><dialogs><DialogText isLocalized='true' "
+               "localizationKey='ABSENT'/></dialogs></Dialog>")},
      "lesson.xml:2: there is no text with the key ABSENT"},
+    {{tutorial("<Dialog><dialogs><DialogText text='Howdy'/></dialogs></Dialog>")},
+     "lesson.xml:2: dialogTemplate must be set"},
+    {{tutorial("<Tapigator/>")}, "lesson.xml:2: arrowTemplate must be set"},
     {{tutorial("<MarrowenMLWait mlString='needs 3 wins'/>")}, "lesson.xml:2: this is no JSON list of markup tokens"},
     {{tutorial("<PlayTutorial targetTutorial='absent'/>")}, "lesson.xml:2: PlayTutorial.targetTutorial … absent"},
     {{{"gameserver/tables/tutorials.tsv", "key_name\tasset_name\nfirst\tabsent"}},
@@ -277,6 +291,9 @@ INSTANTIATE_TEST_SUITE_P(Each, MistakeTest, testing::Range<std::size_t>(0, std::
 TEST_F(CheckerTest, WhatIsRightPassesInSilence) {
     EXPECT_EQ(check(clip(R"("objects": {"lid": {"scale": [[0, 1]]}}, "calls": [[0, "setSpeed", 2]])")),
               std::vector<std::string>());
+    EXPECT_EQ(
+        check({source(R"(share("image/png"), text->setKey("Source.GIFT_" + name), row->getInt("tutorial_page");)")}),
+        std::vector<std::string>());
 }
 
 TEST_F(CheckerTest, EveryClassHasItsSheet) {

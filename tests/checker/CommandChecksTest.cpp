@@ -42,6 +42,33 @@ static const Handlers handlers{
     {"GiftWish", [](Command &command) { command.number("gift"); }},
 };
 )"},
+        {"src/server/commands/catalogue/Wishes.cpp", R"(
+static constexpr const char *person = "who";
+ServerBase::Wish::Wish(bool isLoud, std::string_view name, Callback callback) : ServerCommand{}, _isLoud{isLoud} {
+    syncRequest(isLoud ? "WishShout" : "WishWhisper", std::move(callback), {{person, encode(name)}});
+}
+)"},
+        {"src/social/Wishes.cpp", R"(
+using Loud = Named<"loud">;
+void wish(Post &post) {
+    post.upload("parcel"), Post::Send("letter", 1);
+}
+)"},
+        {"src/gameserver/commands/wishes.cpp", R"(
+class Wish {
+public:
+    explicit Wish(const Command &command) : _command{command}, _who(command.text("who")) {}
+    void grant() { _command.row("friends"); }
+};
+void shout(Command &command) {
+    Wish wish(command);
+    wish.grant();
+}
+static const Handlers wishes = {
+    {"WishShout", &shout},
+    {"WishWhisper", [](Command &command) { Wish{command}.grant(); }},
+};
+)"},
         {"assets/gameserver/objects.json", R"({"user": {"friends": ["userid"]}})"},
         {"assets/gameserver/tables/gifts.tsv", "id\tpayout\n1\t[]\n"},
         {"assets/gameserver/tables/settings.tsv", "id\tname\tvalue\n1\tgifts_of_day\t3\n"},
@@ -80,6 +107,12 @@ const Slip slips[] = {
      "command, \"giftId\")[",
      "command, \"gift\")[",
      {"gifts.cpp:7: GiftTake comes without the parameter gift: see Gifts.h:2"}},
+    {"catalogue/Wishes.cpp",
+     "\"who\"",
+     "\"whom\"",
+     {"wishes.cpp:4: WishShout comes without the parameter who: see Wishes.cpp:4",
+      "wishes.cpp:4: WishWhisper comes without the parameter who: see Wishes.cpp:4"}},
+    {"commands/gifts.cpp", "offer(\"gifts\"", "offer(\"gift\"", {"gifts.cpp:4: there is no table gift; is it gifts?"}},
     {"commands/gifts.cpp",
      "[\"payout\"]",
      "[\"payuot\"]",

@@ -4,6 +4,8 @@
 #include "core/actions/SetComponentValue.h"
 #include "engine/object/Register.h"
 #include "engine/object/SceneObject.h"
+#include "server/commands/InstantiateServerCommand.h"
+#include "server/commands/ServerCommand.h"
 #include "tools/checker/Checks.h"
 
 using namespace engine;
@@ -31,6 +33,17 @@ void checkValue(const AuthoredComponent &authored) {
         authored.complain("_value", field->description + " can't be \"" + convert::toText(value) + "\"");
 }
 
+void checkCommand(const AuthoredComponent &authored) {
+    const std::string name(fieldOf(authored.component(), "_className").text());
+    const std::string method(fieldOf(authored.component(), "_callbackMethod").text());
+    const ClassInfo *command = ClassInfo::find(name);
+    const Ref<Component> target = fieldOf(authored.component(), "_callbackComponent").object().as<Component>();
+    if (!command || !command->is(ClassInfo::of<ServerCommand>()))
+        authored.complain("_className", "there is no command \"" + name + "\"");
+    if (target && !target->classInfo().method(method))
+        authored.complain("_callbackMethod", target->classInfo().name() + " has no method \"" + method + "\"");
+}
+
 void checkCall(const AuthoredComponent &authored, const ClassInfo &kind, const Value &choice, bool isStatic) {
     const ValueList given = fieldOf(authored.component(), "args").list();
     const Method *method = kind.method(choice.text());
@@ -45,11 +58,18 @@ void checkCall(const AuthoredComponent &authored, const ClassInfo &kind, const V
 
 void checkActionStep(const AuthoredComponent &authored) {
     Component &step = authored.component();
-    if (castComponent<SetComponentValue>(step))
-        return checkValue(authored);
-    const bool isStatic = castComponent<CallStaticMethod>(step), isMaking = castComponent<InstantiateClass>(step);
-    if (!isStatic && !isMaking && !castComponent<CallComponentMethod>(step))
+    if (!castComponent<ActionItem>(step))
         return;
+    const bool isStatic = castComponent<CallStaticMethod>(step), isMaking = castComponent<InstantiateClass>(step);
+    if (!isStatic && !isMaking && !castComponent<CallComponentMethod>(step)) {
+        if (!fieldOf(step, "args").list().empty())
+            authored.complain("args", step.classInfo().name() + " takes no args");
+        if (castComponent<SetComponentValue>(step))
+            checkValue(authored);
+        else if (castComponent<InstantiateServerCommand>(step))
+            checkCommand(authored);
+        return;
+    }
     const Value choice = fieldOf(step, "_choices")[std::size_t(fieldOf(step, "_choiceIndex").integer())];
     if ((isStatic || isMaking) && choice.isNone() && fieldOf(step, "args").list().empty())
         return; // such a step does nothing

@@ -3,6 +3,7 @@
 // the game's code, in a table or template, or, for what only the server keeps, where it is written and read.
 #include "engine/object/Resources.h"
 #include "tools/checker/Checks.h"
+#include "tools/checker/DataNames.h"
 #include "tools/checker/SourceFile.h"
 
 #include <map>
@@ -44,7 +45,7 @@ Words wordsOfAssets() {
         if (cell.text.starts_with('[') || cell.text.find('%') != std::string::npos)
             addWords(cell.text, words);
     });
-    addWordsOfFile("gameserver/newplayer.json", words);
+    addWordsOfFile("gameserver/newPlayer.json", words);
     for (const char *folder : {"gameserver/private", "templates", "tutorials"})
         for (const std::string &path : Resources::filesBelow(folder)) {
             addWords(path, words); // a table is named like its file
@@ -70,12 +71,18 @@ public:
                     add(_listed, file, item.begin);
     }
 
-    void check(const Words &words, const Words &rowSets) const {
+    void check(const Words &words, const Words &rowSets, const Words &tables) const {
+        for (const auto &[name, place] : _tables) // some tables that the server reads aren't laid out
+            if (const std::string_view meant = DataNames::closestTable(name, tables); !meant.empty())
+                complain(place, "there is no table " + std::string(name) + "; is it " + std::string(meant) + "?");
+            else if (!words.contains(name))
+                complain(place, "there is no table " + std::string(name));
         for (const auto &[name, place] : _rowSets)
             if (!rowSets.contains(name))
                 complain(place, "gameserver/objects.json has no row set " + std::string(name));
         for (const auto &[name, place] : _reads)
-            if (!words.contains(name) && !_writes.contains(name) && !_secrets.contains(name) && !_listed.contains(name))
+            if (!words.contains(name) && !_writes.contains(name) && !_secrets.contains(name) &&
+                !_listed.contains(name) && !_tables.contains(name))
                 complain(place, "nothing writes \"" + std::string(name) + "\", and no table has it");
         for (const auto &[name, place] : _writes)
             if (!words.contains(name) && !_reads.contains(name) && !notes.contains(name))
@@ -98,10 +105,12 @@ private:
         static const std::set<std::string_view> readers{"number", "text", "value",   "offer",      "cell",
                                                         "rows",   "all",  "refresh", "privateRows"};
         const std::vector<Token> &tokens = file.tokens();
-        const Token &function = tokens[bracket - 1];
-        const bool isParameter = tokens[bracket - 3].is("command") && (function.is("number") || function.is("text"));
+        const Token &function = tokens[bracket - 1], &object = tokens[bracket - 3];
+        const bool isParameter = object.is("command") && (function.is("number") || function.is("text"));
         if ((!tokens[bracket - 2].is(".") && !tokens[bracket - 2].is("->")) || isParameter) // see CommandChecks.cpp
             return;
+        if (function.is("offer") || (object.is("tables") && (function.is("cell") || function.is("rows"))))
+            add(_tables, file, bracket + 1);
         if (function.is("row"))
             add(_rowSets, file, bracket + 1);
         else if (function.is("secret"))
@@ -122,7 +131,7 @@ private:
         return tokens[i].is("secret");
     }
 
-    Names _reads, _writes, _secrets, _rowSets, _listed;
+    Names _reads, _writes, _secrets, _rowSets, _tables, _listed;
 };
 
 // request->parsed()["payout"]
@@ -139,7 +148,8 @@ void checkAnswers(const SourceFile &file, const Words &wordsOfServer) {
 } // namespace
 
 void checkColumns(const std::vector<SourceFile> &sources) {
-    Words words = wordsOfAssets(), rowSets, wordsOfServer;
+    Words words = wordsOfAssets(), rowSets, tables, wordsOfServer;
+    forEachCell([&](const TableCell &cell) { tables.insert(cell.table); });
     addWordsOfFile("gameserver/objects.json", rowSets);
     words.insert(rowSets.begin(), rowSets.end());
     ServerCode server;
@@ -151,7 +161,7 @@ void checkColumns(const std::vector<SourceFile> &sources) {
             if (token.kind == Token::Text)
                 (isServer ? wordsOfServer : words).emplace(token.text);
     }
-    server.check(words, rowSets);
+    server.check(words, rowSets, tables);
     for (const SourceFile &file : sources)
         checkAnswers(file, wordsOfServer);
 }

@@ -67,8 +67,9 @@ private:
                 else if (isForAll)
                     _common.insert(token.text);
             }
+        const bool isCatalogue = file.path().find("/server/commands/") != std::string::npos;
         for (std::size_t i = 0; i < file.tokens().size(); ++i)
-            if (file.tokens()[i].is("using"))
+            if (isCatalogue && file.tokens()[i].is("using"))
                 readAlias(file, i);
             else if (file.tokens()[i].is("("))
                 readCall(file, i);
@@ -89,29 +90,30 @@ private:
 
     // syncRequest("EventLeaders", …), send(Sending::Batchable, "LogSession", …) or ServerRequest::Send("PESaveKeys", …)
     void readCall(const SourceFile &file, std::size_t bracket) {
-        static const Names senders{"syncRequest", "softSyncRequest", "syncEditorRequest", "upload", "send", "Send"};
+        static const Names senders{"syncRequest", "softSyncRequest", "syncEditorRequest", "send", "Send"};
         if (bracket < 3)
             return;
         std::vector<Range> arguments = file.items(bracket);
-        if (file.tokens()[bracket - 3].is("KeptReport") && file.tokens()[bracket - 1].is("keep"))
+        if (file.tokens()[bracket - 3].is("KeptReport") && file.tokens()[bracket - 1].is("keep") && !arguments.empty())
             for (std::size_t i = arguments[0].begin; i < arguments[0].end; ++i)
                 if (file.tokens()[i].kind == Token::Text)
                     _mentions.push_back({&file, &file.tokens()[i]});
-        if (!senders.contains(file.tokens()[bracket - 1].text))
+        const Token &function = file.tokens()[bracket - 1];
+        if (!senders.contains(function.text) ||
+            (function.is("Send") && !file.tokens()[bracket - 3].is("ServerRequest")))
             return;
         if (!arguments.empty() && file.tokens()[arguments[0].begin].is("Sending"))
             arguments.erase(arguments.begin());
-        else if (file.tokens()[bracket - 1].is("send"))
+        else if (function.is("send"))
             return;
-        if (arguments.empty() || !isText(file, arguments[0]))
-            return;
-        const Token &name = file.tokens()[arguments[0].begin];
-        Sending sending{{&file, &name}, {}};
+        Names texts;
         std::set<const Function *> read;
-        if (const Function *function = file.around(bracket))
-            collectTexts(file, *function, read, sending.texts);
-        if (!name.text.empty())
-            _sendings.emplace(name.text, sending);
+        if (const Function *sender = file.around(bracket))
+            collectTexts(file, *sender, read, texts);
+        const Range name = arguments.empty() ? Range{} : arguments[0];
+        for (std::size_t i = name.begin; i < name.end; i = std::max(i, file.tokens()[i].partner) + 1)
+            if (const Token *text = file.textAt(i); text && !text->text.empty()) // there are two in `isNew ? "A" : "B"`
+                _sendings.emplace(text->text, Sending{{&file, text}, texts});
     }
 
     // Also those of the functions in the same source that it calls.
@@ -121,8 +123,8 @@ private:
             return;
         for (std::size_t i = function.head.begin; i < function.body.end; ++i) {
             const Token &token = file.tokens()[i];
-            if (token.kind == Token::Text)
-                texts.insert(token.text);
+            if (const Token *text = file.textAt(i))
+                texts.insert(text->text);
             if (token.kind == Token::Word)
                 for (const Function &other : file.functions())
                     if (other.name == token.text)
@@ -137,12 +139,16 @@ private:
 
 // --- What the game server reads ---
 
+// What the names of a function's parameters stand for, where they are texts.
+using Meaning = std::map<std::string_view, Place>;
+
 // What the handler of one command asks for.
 struct Handling {
     Place place;
     std::set<Place> parameters = {};
     Names optional = {}; // those parameters that it can do without
     std::set<Place> settings = {};
+    std::set<std::pair<const Function *, Meaning>> read = {}; // all functions that it comes through
 };
 
 class Server {
@@ -157,9 +163,9 @@ public:
                         _commands.insert(file.tokens()[i + 2].text);
             }
         for (const SourceFile *file : _files)
-            for (std::size_t i = 0; i + 2 < file->tokens().size(); ++i)
-                if (file->tokens()[i].is("Handlers") && file->tokens()[i + 2].is("{"))
-                    readTable(*file, i + 2);
+            for (std::size_t i = 0; i + 3 < file->tokens().size(); ++i)
+                if (file->tokens()[i].is("Handlers"))
+                    readTable(*file, i + (file->tokens()[i + 2].is("=") ? 3 : 2));
     }
 
     const std::map<std::string_view, Handling> &handlers() const { return _handlers; }
@@ -177,33 +183,31 @@ public:
     }
 
 private:
-    // What the names of a function's parameters stand for, where they are texts.
-    using Meaning = std::map<std::string_view, Place>;
-
     // { {"EventSync", sendCalendar, Effect::Reads}, … }
     void readTable(const SourceFile &file, std::size_t bracket) {
+        if (!file.tokens()[bracket].is("{"))
+            return;
         for (const Range entry : file.items(bracket)) {
             const std::vector<Range> parts = file.items(entry.begin);
             if (parts.size() < 2 || !isText(file, parts[0]))
                 continue;
             const Token &name = file.tokens()[parts[0].begin];
             Handling handling{{&file, &name}};
-            read(file, parts[1], {}, handling, 0);
+            read(file, parts[1], {}, handling);
             if (const auto [first, isNew] = _handlers.emplace(name.text, handling); !isNew)
                 handling.place.complain("the command " + handling.place.name() + " has a handler already: see " +
                                         first->second.place.text());
         }
     }
 
-    void read(const SourceFile &file, Range range, const Meaning &meaning, Handling &handling, int depth) const {
-        constexpr int deepest = 12;
-        for (std::size_t i = range.begin; i < range.end && depth < deepest; ++i) {
+    void read(const SourceFile &file, Range range, const Meaning &meaning, Handling &handling) const {
+        for (std::size_t i = range.begin; i < range.end; ++i) {
             if (file.tokens()[i].kind != Token::Word)
                 continue;
             if (i > 1 && file.tokens()[i - 1].is("."))
                 readName(file, range, i, meaning, handling);
             else
-                readCall(file, range, i, meaning, handling, depth);
+                readCall(file, range, i, meaning, handling);
         }
     }
 
@@ -228,21 +232,23 @@ private:
         }
     }
 
-    void readCall(const SourceFile &file, Range range, std::size_t i, const Meaning &meaning, Handling &handling,
-                  int depth) const {
+    void readCall(const SourceFile &file, Range range, std::size_t i, const Meaning &meaning,
+                  Handling &handling) const {
         const std::vector<Token> &tokens = file.tokens();
         const std::string_view home = i > 1 && tokens[i - 1].is("::") ? tokens[i - 2].text : "";
-        const bool isCall = i + 1 < range.end && tokens[i + 1].is("(");
-        if (!isCall && depth > 0) // only a table names functions without a call
-            return;
+        const bool isCall = i + 1 < range.end && tokens[i + 1].is("("); // only a table names functions without one
+        // After Giving{command} or Giving giving(command) any function of that class may follow.
+        const bool isMade = i + 1 < range.end && (tokens[i + 1].is("{") || tokens[i + 1].kind == Token::Word);
         const std::vector<Range> arguments = isCall ? file.items(i + 1) : std::vector<Range>();
         for (const SourceFile *other : _files) {
             if (home.empty() ? other != &file : !isHomeOf(*other, home))
                 continue;
             for (const Function &function : other->functions())
-                if (function.name == tokens[i].text)
-                    read(*other, function.body, meaningsIn(*other, function, file, range, arguments, meaning), handling,
-                         depth + 1);
+                if ((function.name == tokens[i].text && (isCall || handling.read.empty())) ||
+                    (function.owner == tokens[i].text && (isCall || isMade)))
+                    if (const Meaning inside = meaningsIn(*other, function, file, range, arguments, meaning);
+                        handling.read.emplace(&function, inside).second)
+                        read(*other, {function.parameters.end, function.body.end}, inside, handling);
         }
     }
 
@@ -269,10 +275,10 @@ private:
         if (argument.end - argument.begin != 1)
             return {};
         const Token &token = tokens[argument.begin];
-        if (token.kind == Token::Text)
-            return {{&file, &token}};
-        if (const auto found = meaning.find(token.text); found != meaning.end())
+        if (const auto found = meaning.find(token.text); token.kind == Token::Word && found != meaning.end())
             return {found->second};
+        if (const Token *text = file.textAt(argument.begin))
+            return {{&file, text}};
         // for (const char *column : {"email", "first_name"})
         std::vector<Place> texts;
         for (std::size_t i = range.begin; i + 2 < range.end; ++i)

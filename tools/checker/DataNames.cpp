@@ -103,3 +103,8 @@ std::string_view DataNames::closest(std::string_view name, const Names &names) {
     const auto found = std::ranges::find_if(names, [&](const std::string &other) { return isSlip(name, other); });
     return found == names.end() ? std::string_view() : *found;
 }
+
+std::string_view DataNames::closestTable(std::string_view name, const Names &tables) {
+    const auto plural = tables.find(std::string(name) + "s");
+    return plural == tables.end() || tables.contains(name) ? closest(name, tables) : *plural;
+}

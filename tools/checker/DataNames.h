@@ -26,6 +26,8 @@ public:
     // The name that was probably meant: one letter is wrong, missing or too many, or two have changed places. Empty
     // when none is as close.
     static std::string_view closest(std::string_view name, const Names &names);
+    // The same for a name of a table, which may also lack its plural.
+    static std::string_view closestTable(std::string_view name, const Names &tables);
 
 private:
     void readTables();

@@ -16,6 +16,8 @@
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/Localization.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {
@@ -57,6 +59,16 @@ Names objectPaths() {
     return paths;
 }
 
+// What game and tables call the tutorials.
+Names tutorialNames() {
+    Names names;
+    forEachCell([&](const TableCell &cell) {
+        if (cell.table == "tutorials" && (cell.column == "key_name" || cell.column == "asset_name"))
+            names.insert(cell.text);
+    });
+    return names;
+}
+
 class NameCheck {
 public:
     void read(const SourceFile &file) const {
@@ -66,60 +78,76 @@ public:
                 checkKey(file, i);
                 checkPath(file, i);
                 checkCall(file, i);
+                checkState(file, i);
+                checkTutorial(file, i);
             }
     }
 
 private:
-    // "Source.OKAY", wherever it stands, and setKey("OKAY")
-    void checkKey(const SourceFile &file, std::size_t i) const {
+    // What takes a text as its first argument, such as `open<ModalGift>` in open<ModalGift>("…").
+    struct Call {
+        std::string_view function, kind; // empty for none
+    };
+    static Call callOf(const SourceFile &file, std::size_t i) {
+        const std::vector<Token> &tokens = file.tokens();
+        if (i < 2 || !tokens[i - 1].is("("))
+            return {};
+        std::size_t function = i - 2;
+        if (!tokens[function].is(">"))
+            return {tokens[function].text, {}};
+        while (function > 1 && !tokens[function].is("<"))
+            --function;
+        return {tokens[function - 1].text, tokens[i - 3].text};
+    }
+
+    // Whether the text is only the beginning of a name, as in "prize_" + number.
+    static bool goesOn(const SourceFile &file, std::size_t i) {
+        return i + 1 < file.tokens().size() && file.tokens()[i + 1].is("+");
+    }
+
+    // "Source.OKAY", wherever it stands, setKey("OKAY") and GetLocalized("club_full")
+    static void checkKey(const SourceFile &file, std::size_t i) {
         static const Pattern complete("^Source\\.[A-Z0-9_]*[A-Z0-9]$");
         const std::string text(file.tokens()[i].text);
-        const bool isArgument = i > 1 && file.tokens()[i - 1].is("(") && file.tokens()[i - 2].is("setKey");
-        if (!isArgument && !complete.matches(text))
+        const std::string_view function = callOf(file, i).function;
+        if ((function != "setKey" && function != "GetLocalized" && !complete.matches(text)) || goesOn(file, i))
             return;
-        if (const std::string key = Localization::fullKey(text); !Localization::shippedText(key))
+        if (const std::string key = function == "setKey" ? Localization::fullKey(text) : text;
+            !Localization::shippedText(key))
             complain(file, i, "no file of gameserver/tables/localizations has the key " + key);
     }
 
     // "icons/coin" is an asset, "panel/title" an object below another. One that ends in "/" or "_" is the beginning of
-    // such a path.
+    // such a path. Elsewhere than in the calls that need one, a text may have a "/" for other reasons.
     void checkPath(const SourceFile &file, std::size_t i) const {
+        static const std::set<std::string_view> loaders{"open", "create", "load", "PlaySound", "child", "find"};
         static const Pattern form("^[A-Za-z]\\w*(/[\\w -]+)+$");
         const std::string text(file.tokens()[i].text), path = unicode::lowerAscii(text);
         if (!form.matches(text) || _assets.contains(path) || _objects.contains(text) ||
             !Resources::file(text).empty() || !Resources::filesBelow(text).empty())
             return;
-        const bool goesOn = i + 1 < file.tokens().size() && file.tokens()[i + 1].is("+");
+        const std::string_view top = std::string_view(path).substr(0, path.find('/'));
+        if (!loaders.contains(callOf(file, i).function) && !_folders.contains(top) &&
+            DataNames::closest(top, _folders).empty())
+            return;
         if (const auto next = _assets.lower_bound(path); next != _assets.end() && next->starts_with(path))
-            if (goesOn || path.ends_with('_'))
+            if (goesOn(file, i) || path.ends_with('_'))
                 return;
         complain(file, i, "there is no asset or object " + text);
     }
 
-    // The first argument of some functions.
     void checkCall(const SourceFile &file, std::size_t i) const {
-        const std::vector<Token> &tokens = file.tokens();
-        if (i < 2 || !tokens[i - 1].is("("))
-            return;
-        const std::string_view name = tokens[i].text;
-        std::size_t function = i - 2;
-        std::string_view kind; // of open<ModalGift>("…")
-        if (tokens[function].is(">")) {
-            kind = tokens[function - 1].text;
-            while (function > 1 && !tokens[function].is("<"))
-                --function;
-            --function;
-        }
-        const std::string_view called = tokens[function].text;
+        const std::string_view name = file.tokens()[i].text;
+        const auto [called, kind] = callOf(file, i);
+        const bool isPath = name.find('/') != name.npos; // it is checked wherever it stands
         if (!kind.empty() && (called == "open" || called == "create"))
             checkTemplate(file, i, kind);
-        else if ((called == "child" || (called == "find" && !kind.empty())) && !_objects.contains(name))
+        else if ((called == "child" || (called == "find" && !kind.empty())) && !isPath && !_objects.contains(name))
             complain(file, i, "no template has an object " + std::string(name));
-        else if ((called == "PlaySound" || (called == "load" && !kind.empty() && kind != "TextAsset")) &&
-                 name.find('/') == name.npos &&
-                 !_assets.contains(unicode::lowerAscii(name))) // with a "/" it is checked wherever it stands
+        else if ((called == "PlaySound" || (called == "load" && !kind.empty() && kind != "TextAsset")) && !isPath &&
+                 !_assets.contains(unicode::lowerAscii(name)))
             complain(file, i, "there is no asset " + std::string(name));
-        else if (called == "getRowSet" && !_data.rowSets().contains(name))
+        else if ((called == "getRowSet" || isRowSetOfPlayer(file, i)) && !_data.rowSets().contains(name))
             complain(file, i, "gameserver/objects.json has no row set " + std::string(name));
         else if (called == "Select")
             checkSlip(file, i, "table", _data.tables());
@@ -127,6 +155,30 @@ private:
             checkSlip(file, i, "setting", _data.settings());
         else if (called.starts_with("get"))
             checkSlip(file, i, "column", _data.columns());
+    }
+
+    // (*Game::Me())["friends"]
+    static bool isRowSetOfPlayer(const SourceFile &file, std::size_t i) {
+        const std::vector<Token> &tokens = file.tokens();
+        return i > 5 && tokens[i - 1].is("[") && tokens[i - 2].is(")") && tokens[i - 5].is("Me");
+    }
+
+    // "StateIdle", wherever it stands. A machine that isn't registered has its states in the same source.
+    void checkState(const SourceFile &file, std::size_t i) const {
+        static const Pattern form("^State[A-Z]\\w*$");
+        const std::string name(file.tokens()[i].text);
+        if (form.matches(name) && !goesOn(file, i) && !_objects.contains(name) &&
+            std::ranges::none_of(ClassInfo::all(), [&](const ClassInfo *kind) { return kind->state(name); }) &&
+            std::ranges::none_of(file.tokens(), [&](const Token &token) { return token.is(name); }))
+            complain(file, i, "no class has a state " + name);
+    }
+
+    // "tutorial_lobby", wherever it stands
+    void checkTutorial(const SourceFile &file, std::size_t i) const {
+        const std::string_view name = file.tokens()[i].text;
+        if (name.starts_with("tutorial_") && !goesOn(file, i) && !_tutorials.contains(name) &&
+            !callOf(file, i).function.starts_with("get")) // a column
+            complain(file, i, "no row of tutorials has the key_name " + std::string(name));
     }
 
     void checkTemplate(const SourceFile &file, std::size_t i, std::string_view kind) const {
@@ -145,10 +197,20 @@ private:
         const std::string_view name = file.tokens()[i].text;
         if (known.contains(name))
             return;
-        const auto plural = what == "table" ? known.find(std::string(name) + "s") : known.end();
-        const std::string_view meant = plural == known.end() ? DataNames::closest(name, known) : *plural;
+        const std::string_view meant =
+            what == "table" ? DataNames::closestTable(name, known) : DataNames::closest(name, known);
         if (!meant.empty())
             complain(file, i, "there is no " + what + " " + std::string(name) + "; is it " + std::string(meant) + "?");
+    }
+
+    // With what the paths of assets and objects begin.
+    Names tops() const {
+        Names tops;
+        for (const Names *paths : {&_assets, &_objects})
+            for (const std::string &path : *paths)
+                if (const std::size_t end = path.find('/'); end != path.npos)
+                    tops.insert(unicode::lowerAscii(path.substr(0, end)));
+        return tops;
     }
 
     static void complain(const SourceFile &file, std::size_t i, const std::string &problem) {
@@ -156,7 +218,7 @@ private:
     }
 
     const DataNames &_data = *dataNames();
-    const Names _assets = assetPaths(), _objects = objectPaths();
+    const Names _assets = assetPaths(), _objects = objectPaths(), _folders = tops(), _tutorials = tutorialNames();
 };
 
 } // namespace

@@ -22,7 +22,10 @@ bool closes(std::string_view sign) {
 SourceFile::SourceFile(const std::string &path) : _path(path), _content(std::make_unique<engine::MappedFile>(path)) {
     readTokens(_content->content());
     pairBrackets();
-    findFunctions({0, _tokens.size()});
+    findFunctions({0, _tokens.size()}, {});
+    for (std::size_t i = 0; i + 2 < _tokens.size(); ++i)
+        if (_tokens[i].kind == Token::Word && _tokens[i + 1].is("=") && _tokens[i + 2].kind == Token::Text)
+            _constants.push_back(i);
 }
 
 std::vector<SourceFile> SourceFile::below(const std::string &folder) {
@@ -98,21 +101,26 @@ void SourceFile::pairBrackets() {
     }
 }
 
-// Those of namespaces and classes. Each has its parameters behind the first word that a round bracket follows.
-void SourceFile::findFunctions(Range range) {
+// Those of namespaces and of the class `owner`. Each has its parameters behind the first word that a round bracket
+// follows.
+void SourceFile::findFunctions(Range range, std::string_view owner) {
     std::size_t head = range.begin, parameters = 0;
+    std::string_view scope;
     int angles = 0;
     bool isScope = false, isValue = false;
     const auto begin = [&](std::size_t next) {
         head = next;
         parameters = 0;
+        scope = {};
         angles = 0;
         isScope = isValue = false;
     };
     for (std::size_t i = range.begin; i < range.end; ++i) {
         const Token &token = _tokens[i];
         if (token.kind == Token::Word) {
-            isScope |= token.is("namespace") || token.is("class") || token.is("struct");
+            if ((token.is("class") || token.is("struct")) && i + 1 < range.end)
+                scope = _tokens[i + 1].text;
+            isScope |= token.is("namespace") || !scope.empty();
         } else if (token.is("<") || token.is(">")) {
             angles += token.is("<") ? 1 : -1;
         } else if (token.is("=")) {
@@ -125,14 +133,17 @@ void SourceFile::findFunctions(Range range) {
             i = token.partner;
         } else if (token.is("{")) {
             const std::size_t end = std::max(token.partner, i);
-            if (parameters && !isValue) {
+            const bool isBody = end + 1 == range.end || (!_tokens[end + 1].is(",") && !_tokens[end + 1].is("{"));
+            if (parameters && !isValue && isBody) { // in `Gift::Gift() : _count{3} {` only the second one is
+                const bool isQualified = parameters > range.begin + 2 && _tokens[parameters - 2].is("::");
                 _functions.push_back({_tokens[parameters - 1].text,
+                                      isQualified ? _tokens[parameters - 3].text : owner,
                                       {head, i},
                                       {parameters + 1, _tokens[parameters].partner},
                                       {i + 1, end}});
                 begin(end + 1);
-            } else if (isScope && !isValue && angles == 0) {
-                findFunctions({i + 1, end});
+            } else if (!parameters && isScope && !isValue && angles == 0) {
+                findFunctions({i + 1, end}, scope);
                 begin(end + 1);
             }
             i = end;
@@ -153,6 +164,15 @@ std::vector<SourceFile::Range> SourceFile::split(Range range) const {
     if (begin < range.end)
         parts.push_back({begin, range.end});
     return parts;
+}
+
+const SourceFile::Token *SourceFile::textAt(std::size_t token) const {
+    if (_tokens[token].kind == Token::Text)
+        return &_tokens[token];
+    for (auto name = _constants.rbegin(); name != _constants.rend(); ++name)
+        if (*name < token && _tokens[*name].is(_tokens[token].text))
+            return &_tokens[*name + 2];
+    return nullptr;
 }
 
 const SourceFile::Function *SourceFile::around(std::size_t token) const {

@@ -29,8 +29,9 @@ public:
     };
 
     struct Function {
-        std::string_view name; // without its class
-        Range head;            // from its return type on
+        std::string_view name;  // without its class
+        std::string_view owner; // its class, or a namespace that is written before its name
+        Range head;             // from its return type on
         Range parameters;
         Range body;
     };
@@ -49,16 +50,19 @@ public:
     std::vector<Range> split(Range range) const;
     // The arguments of the call, or the items of the list, whose bracket opens there.
     std::vector<Range> items(std::size_t bracket) const { return split({bracket + 1, _tokens[bracket].partner}); }
+    // The text that stands there, or that the constant of that name was given above; null for neither.
+    const Token *textAt(std::size_t token) const;
     // The function in whose body or head that token stands; null for none.
     const Function *around(std::size_t token) const;
 
 private:
     void readTokens(std::string_view content);
     void pairBrackets();
-    void findFunctions(Range range);
+    void findFunctions(Range range, std::string_view owner);
 
     std::string _path;
     std::unique_ptr<engine::MappedFile> _content;
     std::vector<Token> _tokens;
     std::vector<Function> _functions;
+    std::vector<std::size_t> _constants; // their names, in `name = "text"`
 };

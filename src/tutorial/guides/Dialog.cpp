@@ -54,6 +54,10 @@ bool Dialog::missingLocalization() const {
 void Dialog::check(const Complain &complain) const {
     if (_dialogTemplate && !_dialogTemplate->prototype()->component<ITutorialDialog>())
         complain("dialogTemplate", "it is no speech bubble");
+    const auto steps = object().components<Dialog>(); // one may leave its bubble to the next
+    if (!_dialogs.empty() &&
+        std::ranges::none_of(steps, [](const auto &step) { return step->_dialogTemplate.exists(); }))
+        complain("dialogTemplate", "dialogTemplate must be set");
     if (!_data.empty() && !json::decode(_data).isMap())
         complain("data", "it is no JSON object");
     for (const DialogText &line : _dialogs)

@@ -19,7 +19,7 @@ REGISTER(Dragigator::DragigatorStep, TutorialTarget) {
 }
 
 REGISTER(Dragigator, TutorialStep) {
-    field("arrowTemplate", &Dragigator::_arrowTemplate);
+    field("arrowTemplate", &Dragigator::_arrowTemplate).required();
     field("steps", &Dragigator::_steps);
     field("moduleName", &Dragigator::_moduleName);
     field("memberName", &Dragigator::_memberName);

@@ -10,6 +10,8 @@
 #include "tutorial/guides/TutorialArrow.h"
 #include "tutorial/guides/TutorialClickListener.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace Vostrand::Tutorial {
@@ -59,6 +61,9 @@ bool Tapigator::Tapigating() {
 }
 
 void Tapigator::check(const Complain &complain) const {
+    const auto steps = object().components<Tapigator>(); // one may leave its arrow to the next
+    if (std::ranges::none_of(steps, [](const auto &step) { return step->_arrowTemplate.exists(); }))
+        complain("arrowTemplate", "arrowTemplate must be set");
     for (const TapigatorStep &step : _steps)
         step.check("steps", complain);
 }
