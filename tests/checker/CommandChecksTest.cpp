@@ -60,12 +60,15 @@ public:
     explicit Wish(const Command &command) : _command{command}, _who(command.text("who")) {}
     void grant() { _command.row("friends"); }
 };
+bool operator<(const Wish &one, const Wish &other) {
+    return one.size < other.size;
+}
 void shout(Command &command) {
     Wish wish(command);
     wish.grant();
 }
 static const Handlers wishes = {
-    {"WishShout", &shout},
+    {.command = "WishShout", .run = &shout},
     {"WishWhisper", [](Command &command) { Wish{command}.grant(); }},
 };
 )"},

@@ -188,7 +188,9 @@ private:
         if (!file.tokens()[bracket].is("{"))
             return;
         for (const Range entry : file.items(bracket)) {
-            const std::vector<Range> parts = file.items(entry.begin);
+            std::vector<Range> parts = file.items(entry.begin);
+            for (Range &part : parts)
+                part.begin += file.tokens()[part.begin].is(".") ? 3 : 0; // .run = sendCalendar
             if (parts.size() < 2 || !isText(file, parts[0]))
                 continue;
             const Token &name = file.tokens()[parts[0].begin];

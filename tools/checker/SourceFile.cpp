@@ -121,6 +121,11 @@ void SourceFile::findFunctions(Range range, std::string_view owner) {
             if ((token.is("class") || token.is("struct")) && i + 1 < range.end)
                 scope = _tokens[i + 1].text;
             isScope |= token.is("namespace") || !scope.empty();
+            if (token.is("operator")) { // its "<" opens nothing
+                while (i + 1 < range.end && !_tokens[i + 1].is("("))
+                    ++i;
+                parameters = i + 1;
+            }
         } else if (token.is("<") || token.is(">")) {
             angles += token.is("<") ? 1 : -1;
         } else if (token.is("=")) {
