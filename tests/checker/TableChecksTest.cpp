@@ -17,7 +17,8 @@ void read(const TypeRow &row) {
 }
 )"},
         {"src/core/config/SettingId.h", "inline constexpr int ForcedLevels = 5; // \"hint\"\n"},
-        {"assets/templates/lobby.xml", "<object><!-- it's \"huge\" --><Text text='{level, streak}'/></object>"},
+        {"assets/templates/lobby.xml",
+         "<object><!-- it's \"huge\" --><Text text='{level}'><_text>It's a streak</_text></Text></object>"},
         {"assets/gameserver/objects.json", R"({"user": {"stats": ["stat"], "power_ups": ["type"]}})"},
         {"assets/gameserver/newPlayer.json", "{\"stats\": {\"wins\": {}},\n\"power_ups\": {\"1\": {}}}"},
         {"assets/gameserver/items.tsv", "name|rowSet|rowKey|column\nwins|stats|wins|level\n"},

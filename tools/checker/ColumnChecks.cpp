@@ -5,6 +5,7 @@
 #include "tools/checker/Checks.h"
 #include "tools/checker/DataNames.h"
 #include "tools/checker/SourceFile.h"
+#include "tools/checker/SourceNames.h"
 
 #include <map>
 #include <set>
@@ -21,16 +22,6 @@ const std::set<std::string_view> notes{"advertising_id", "attribution_id", "reas
 
 // Answers that the game reads and this server never gives: it ignores those commands.
 const std::set<std::string_view> foreignAnswers{"blob", "leaders"};
-
-void addWords(std::string_view text, Words &words) {
-    const auto isOfWord = [](char letter) { return std::isalnum(std::uint8_t(letter)) || letter == '_'; };
-    for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
-        for (end = begin; end < text.size() && isOfWord(text[end]);)
-            ++end;
-        if (end > begin)
-            words.emplace(text.substr(begin, end - begin));
-    }
-}
 
 void addWordsOfFile(const std::string &path, Words &words) {
     addWords(MappedFile(Resources::file(path)).content(), words);
@@ -154,7 +145,7 @@ void checkColumns(const std::vector<SourceFile> &sources) {
     words.insert(rowSets.begin(), rowSets.end());
     ServerCode server;
     for (const SourceFile &file : sources) {
-        const bool isServer = file.path().find("/gameserver/") != std::string::npos;
+        const bool isServer = file.isIn("gameserver");
         if (isServer)
             server.read(file);
         for (const Token &token : file.tokens())

@@ -43,7 +43,7 @@ class Game {
 public:
     explicit Game(const std::vector<SourceFile> &files) {
         for (const SourceFile &file : files)
-            if (file.path().find("/gameserver/") == std::string::npos)
+            if (!file.isIn("gameserver"))
                 read(file);
     }
 
@@ -57,8 +57,7 @@ public:
 
 private:
     void read(const SourceFile &file) {
-        const bool isForAll = file.path().find("/server/requests/") != std::string::npos ||
-                              file.path().ends_with("/server/commands/ServerCommand.cpp");
+        const bool isForAll = file.isIn("server/requests") || file.isIn("server/commands/ServerCommand.cpp");
         for (const Token &token : file.tokens())
             if (token.kind == Token::Text) {
                 _texts.insert(token.text);
@@ -67,7 +66,7 @@ private:
                 else if (isForAll)
                     _common.insert(token.text);
             }
-        const bool isCatalogue = file.path().find("/server/commands/") != std::string::npos;
+        const bool isCatalogue = file.isIn("server/commands");
         for (std::size_t i = 0; i < file.tokens().size(); ++i)
             if (isCatalogue && file.tokens()[i].is("using"))
                 readAlias(file, i);
@@ -155,7 +154,7 @@ class Server {
 public:
     explicit Server(const std::vector<SourceFile> &files) {
         for (const SourceFile &file : files)
-            if (file.path().find("/gameserver/") != std::string::npos) {
+            if (file.isIn("gameserver")) {
                 _files.push_back(&file);
                 for (std::size_t i = 0; i + 2 < file.tokens().size(); ++i) // Command &command
                     if (file.tokens()[i].is("Command") && file.tokens()[i + 1].is("&") &&

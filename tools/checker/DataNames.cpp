@@ -44,7 +44,7 @@ DataNames::DataNames(const std::vector<SourceFile> &sources) {
         }
     enterKeys(readJson("gameserver/newPlayer.json"));
     for (const SourceFile &file : sources) {
-        const bool isServer = file.path().find("/gameserver/") != std::string::npos;
+        const bool isServer = file.isIn("gameserver");
         for (const SourceFile::Token &token : file.tokens())
             if (token.kind == SourceFile::Token::Text)
                 (isServer ? _columns : _texts).emplace(token.text);

@@ -226,6 +226,6 @@ private:
 void checkNames(const std::vector<SourceFile> &sources) {
     const NameCheck check;
     for (const SourceFile &file : sources)
-        if (file.path().find("/engine/") == std::string::npos && file.path().find("/gameserver/") == std::string::npos)
+        if (!file.isIn("engine") && !file.isIn("gameserver"))
             check.read(file);
 }

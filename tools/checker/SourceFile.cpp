@@ -19,7 +19,10 @@ bool closes(std::string_view sign) {
 
 } // namespace
 
-SourceFile::SourceFile(const std::string &path) : _path(path), _content(std::make_unique<engine::MappedFile>(path)) {
+SourceFile::SourceFile(const std::string &folder, const std::string &pathInFolder)
+    : _path(folder + "/" + pathInFolder),
+      _pathInFolder(pathInFolder),
+      _content(std::make_unique<engine::MappedFile>(_path)) {
     readTokens(_content->content());
     pairBrackets();
     findFunctions({0, _tokens.size()}, {});
@@ -32,9 +35,17 @@ std::vector<SourceFile> SourceFile::below(const std::string &folder) {
     std::vector<std::string> paths;
     for (const auto &entry : std::filesystem::recursive_directory_iterator(folder))
         if (entry.path().extension() == ".cpp" || entry.path().extension() == ".h")
-            paths.push_back(entry.path());
+            paths.push_back(entry.path().lexically_relative(folder));
     std::ranges::sort(paths);
-    return {paths.begin(), paths.end()};
+    std::vector<SourceFile> files;
+    for (const std::string &path : paths)
+        files.emplace_back(folder, path);
+    return files;
+}
+
+bool SourceFile::isIn(std::string_view folder) const {
+    return _pathInFolder.starts_with(folder) &&
+           (_pathInFolder.size() == folder.size() || _pathInFolder[folder.size()] == '/');
 }
 
 void SourceFile::readTokens(std::string_view content) {

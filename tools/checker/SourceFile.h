@@ -36,12 +36,14 @@ public:
         Range body;
     };
 
-    explicit SourceFile(const std::string &path);
+    SourceFile(const std::string &folder, const std::string &pathInFolder);
 
     // All sources below a folder, in the order of their names.
     static std::vector<SourceFile> below(const std::string &folder);
 
     const std::string &path() const { return _path; }
+    // Whether it lies below a folder of the sources, such as "server/commands", or is that file.
+    bool isIn(std::string_view folder) const;
     std::string place(const Token &token) const { return _path + ":" + std::to_string(token.line); }
     const std::vector<Token> &tokens() const { return _tokens; }
     const std::vector<Function> &functions() const { return _functions; }
@@ -61,6 +63,7 @@ private:
     void findFunctions(Range range, std::string_view owner);
 
     std::string _path;
+    std::string _pathInFolder; // in that of all sources
     std::unique_ptr<engine::MappedFile> _content;
     std::vector<Token> _tokens;
     std::vector<Function> _functions;

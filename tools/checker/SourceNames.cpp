@@ -1,13 +1,12 @@
 #include "tools/checker/SourceNames.h"
 
-#include "engine/device/MappedFile.h"
 #include "engine/object/Resources.h"
 #include "tools/checker/SourceFile.h"
 
 #include <algorithm>
 #include <array>
+#include <pugixml.hpp>
 
-using engine::MappedFile;
 using engine::Resources;
 
 namespace {
@@ -39,28 +38,28 @@ std::string inCamelCase(std::string_view name) {
     return camel;
 }
 
-bool isOfWord(char letter) {
-    return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_';
-}
-
-// The words of all attributes.
-void readTemplate(std::string_view xml, std::set<std::string, std::less<>> &names) {
-    for (std::size_t at = 0; (at = xml.find_first_of("<'\"", at)) != xml.npos; ++at) {
-        if (xml[at] == '<') {
-            at = xml.substr(at).starts_with("<!--") ? std::min(xml.find("-->", at), xml.size()) : at;
-            continue;
-        }
-        const std::size_t end = std::min(xml.find(xml[at], at + 1), xml.size());
-        for (std::string_view value = xml.substr(at + 1, end - at - 1); !value.empty();) {
-            const auto length = std::size_t(std::ranges::find_if_not(value, isOfWord) - value.begin());
-            names.emplace(value.substr(0, length));
-            value.remove_prefix(std::min(length + 1, value.size()));
-        }
-        at = end;
-    }
+// The words of all attributes and texts.
+void readTemplate(const pugi::xml_node &element, std::set<std::string, std::less<>> &names) {
+    for (const pugi::xml_attribute &attribute : element.attributes())
+        addWords(attribute.value(), names);
+    for (const pugi::xml_node &child : element.children())
+        if (child.type() == pugi::node_element)
+            readTemplate(child, names);
+        else
+            addWords(child.value(), names);
 }
 
 } // namespace
+
+void addWords(std::string_view text, std::set<std::string, std::less<>> &words) {
+    const auto isOfWord = [](char letter) { return std::isalnum(std::uint8_t(letter)) || letter == '_'; };
+    for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
+        for (end = begin; end < text.size() && isOfWord(text[end]);)
+            ++end;
+        if (end > begin)
+            words.emplace(text.substr(begin, end - begin));
+    }
+}
 
 SourceNames::SourceNames(const std::vector<SourceFile> &code) {
     for (const SourceFile &file : code) {
@@ -95,8 +94,8 @@ bool SourceNames::has(std::string_view name) const {
         _templates.emplace();
         for (const char *folder : {"templates", "tutorials", "bundles"})
             for (const std::string &path : Resources::filesBelow(folder))
-                if (path.ends_with(".xml"))
-                    readTemplate(MappedFile(Resources::file(path)).content(), *_templates);
+                if (pugi::xml_document file; path.ends_with(".xml") && file.load_file(Resources::file(path).c_str()))
+                    readTemplate(file, *_templates);
     }
     return _templates->contains(name);
 }

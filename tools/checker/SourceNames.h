@@ -8,6 +8,9 @@
 
 class SourceFile;
 
+// Adds all that letters, digits and "_" spell in a text.
+void addWords(std::string_view text, std::set<std::string, std::less<>> &words);
+
 // What the game's code and its templates call by name: each text between quotes there. The columns of game tables, and
 // much that stands in them, are read by such names, so a name that nothing calls does nothing.
 class SourceNames {
