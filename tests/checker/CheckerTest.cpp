@@ -101,6 +101,9 @@ const Mistake mistakes[] = {
     {{source(R"(GetLocalized("club_ful");)")}, "Gift.cpp:2: no file of … has the key club_ful"},
     {{source(R"(toStateByName(won ? "StateWno" : "State" + name);)")}, "Gift.cpp:2: no class has a state StateWno"},
     {{source(R"(PlayTutorial("tutorial_loby");)")}, "Gift.cpp:2: no row of tutorials has the key_name tutorial_loby"},
+    {{{"gameserver/tables/tutorials.tsv", "key_name\nwelcome_all"},
+      source(R"(key = "tutorial_page", PlayTutorial("welcome_al");)")},
+     "Gift.cpp:2: no row of tutorials has the key_name welcome_al"},
     // Objects
     {{screen("<object colour='red'/>")}, "screen.xml:2: objects have no attribute colour"},
     {{screen("<object at='middle'/>")}, "screen.xml:2: at can't be \"middle\""},

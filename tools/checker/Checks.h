@@ -59,7 +59,8 @@ void checkColumns(const std::vector<SourceFile> &sources);
 // column names what.
 void checkGameTables(const std::vector<SourceFile> &sources);
 
-// What a source of the game names between quotes exists: assets, objects of templates, texts, tables and columns.
+// What a source of the game names between quotes exists: assets, objects of templates, texts, states, tutorials, tables
+// and columns.
 void checkNames(const std::vector<SourceFile> &sources);
 
 // --- For checks ---

@@ -173,12 +173,17 @@ private:
             complain(file, i, "no class has a state " + name);
     }
 
-    // "tutorial_lobby", wherever it stands
+    // PlayTutorial("tutorial_lobby"). Elsewhere such a text may also be a column or an event.
     void checkTutorial(const SourceFile &file, std::size_t i) const {
+        static const std::set<std::string_view> players{"TutorialAvailable", "TutorialCreate", "PlayTutorial",
+                                                        "GetTutorialAssetName"};
         const std::string_view name = file.tokens()[i].text;
-        if (name.starts_with("tutorial_") && !goesOn(file, i) && !_tutorials.contains(name) &&
-            !callOf(file, i).function.starts_with("get")) // a column
-            complain(file, i, "no row of tutorials has the key_name " + std::string(name));
+        if (players.contains(callOf(file, i).function) && !name.empty() && !goesOn(file, i)) {
+            if (!_tutorials.contains(name))
+                complain(file, i, "no row of tutorials has the key_name " + std::string(name));
+        } else if (name.starts_with("tutorial_")) {
+            checkSlip(file, i, "tutorial", _tutorials);
+        }
     }
 
     void checkTemplate(const SourceFile &file, std::size_t i, std::string_view kind) const {
