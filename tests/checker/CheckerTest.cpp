@@ -89,6 +89,7 @@ const Mistake mistakes[] = {
      "screen.xml:2: the table goods has no column amuont"},
     // What sources name
     {{source(R"(open<ModalGift>("modal/gfit");)")}, "Gift.cpp:2: there is no asset or object modal/gfit"},
+    {{source(R"(open<ModalGift>("modalGift");)")}, "Gift.cpp:2: there is no asset modalGift"},
     {{source(R"(SoundPlayer::PlaySound("clik");)")}, "Gift.cpp:2: there is no asset clik"},
     {{source(R"(open<MonoModal>("kit");)")}, "Gift.cpp:2: the template kit has no <MonoModal/>"},
     {{source(R"(object().child("lable");)")}, "Gift.cpp:2: no template has an object lable"},

@@ -140,12 +140,13 @@ private:
         const std::string_view name = file.tokens()[i].text;
         const auto [called, kind] = callOf(file, i);
         const bool isPath = name.find('/') != name.npos; // it is checked wherever it stands
-        if (!kind.empty() && (called == "open" || called == "create"))
+        const bool isDialog = !kind.empty() && (called == "open" || called == "create");
+        if (isDialog && (isPath || _assets.contains(unicode::lowerAscii(name))))
             checkTemplate(file, i, kind);
         else if ((called == "child" || (called == "find" && !kind.empty())) && !isPath && !_objects.contains(name))
             complain(file, i, "no template has an object " + std::string(name));
-        else if ((called == "PlaySound" || (called == "load" && !kind.empty() && kind != "TextAsset")) && !isPath &&
-                 !_assets.contains(unicode::lowerAscii(name)))
+        else if ((isDialog || called == "PlaySound" || (called == "load" && !kind.empty() && kind != "TextAsset")) &&
+                 !isPath && !_assets.contains(unicode::lowerAscii(name)))
             complain(file, i, "there is no asset " + std::string(name));
         else if ((called == "getRowSet" || isRowSetOfPlayer(file, i)) && !_data.rowSets().contains(name))
             complain(file, i, "gameserver/objects.json has no row set " + std::string(name));
