@@ -28,6 +28,8 @@ std::string withLineBreaks(std::string cell) {
 std::vector<Line> read(std::string_view content) {
     std::vector<Line> lines;
     int number = 0;
+    if (constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF"; content.starts_with(byteOrderMark))
+        content.remove_prefix(byteOrderMark.size());
     for (std::string_view text : split(content, "\n")) {
         ++number;
         if (text.ends_with('\r'))
