@@ -3,6 +3,8 @@
 #include "engine/value/Convert.h"
 #include "gameserver/rules/Tokens.h"
 
+#include <stdexcept>
+
 namespace gameserver {
 
 using engine::Value;
@@ -18,10 +20,17 @@ std::vector<Amount> readAmounts(const Value &markup, int level) {
 }
 
 void checkAmounts(const Value &markup) {
+    if (markup.isNumber())
+        throw std::invalid_argument("a number alone doesn't say of what; write \"needs " + toText(markup) +
+                                    " coins\" or \"gives " + toText(markup) + " coins\"");
     for (const Value &token : tokens::readChecked(markup)) {
         if (token["type"].text() != "cell")
             tokens::notUnderstood("type", token["type"]);
         tokens::checkCell(token);
+        // What is read as another number is a fraction, or too large.
+        const auto count = engine::convert::parseNumber(toText(token["target"]));
+        if (count && (*count < 0 || *count != double(tokens::target(token, 1))))
+            tokens::notUnderstood("amount", token["target"]);
         if (const std::string operation = token["operator"].text(); operation != ">=" && operation != "+=")
             tokens::notUnderstood("operator", operation);
         for (const char *key : {"req", "relative", "object"})

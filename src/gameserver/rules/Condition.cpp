@@ -69,6 +69,11 @@ void Condition::check(const Value &token) const {
         if (!isKnown)
             tokens::notUnderstood("operator", operation);
     };
+    const auto requireNumbers = [&](std::initializer_list<std::string_view> keys) {
+        for (const std::string_view key : keys)
+            if (!engine::convert::parseNumber(toText(token[key])))
+                tokens::notUnderstood("time", token);
+    };
     inner(token["req"]);
     if (type == "cell") {
         tokens::checkCell(token);
@@ -79,7 +84,11 @@ void Condition::check(const Value &token) const {
     } else if (type == "time" && operation != "between") {
         tokens::checkTarget(token);
         requireOperator(operation != "=" && compare(0, token, 0).has_value());
-    } else if (type != "time" && type != "timeUnlock") {
+    } else if (type == "time") {
+        requireNumbers({"start_time", "end_time"});
+    } else if (type == "timeUnlock") {
+        requireNumbers({"time"});
+    } else {
         tokens::notUnderstood("type", type);
     }
 }

@@ -28,6 +28,11 @@ bool namesAmounts(std::string_view name) {
            name == "notif_incent";
 }
 
+// What is sold for real money has the id of its row in "iaps" as its "cost".
+bool namesProduct(std::string_view table, std::string_view column, const engine::ValueMap &row) {
+    return table == "shop_items" && column == "cost" && row["pricing"].text() == "IAP";
+}
+
 // Like all that read a cell here, throws std::invalid_argument for what the server doesn't understand.
 void checkCell(std::string_view column, const Value &cell) {
     if (namesCondition(column))
@@ -75,8 +80,9 @@ void checkRow(std::string_view table, const TableFile::Line &line, Mistakes &mis
         }
     };
     for (const auto [column, cell] : row)
-        check(column, cell);
-    if (table == "settings")
+        if (!namesProduct(table, column, row))
+            check(column, cell);
+    if (table == "settings" && !row["value"].isNumber())
         check(row["name"].text(), row["value"]);
     if (table == "appointments")
         check("requires", row["active"]);

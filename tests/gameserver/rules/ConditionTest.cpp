@@ -49,6 +49,10 @@ TEST_F(ConditionTest, WhatIsNotUnderstoodIsAMistakeInTheTable) {
          "requires: this is neither words such as \"needs 3 wins\" or \"gives 40 coins\" nor a list of tokens"},
         {"gives 3 wins", R"(requires: the server doesn't understand the operator "+=")"},
         {"needs lineal/1/2 wins", R"(requires: the server doesn't understand the amount "lineal/1/2")"},
+        {R"([{"type":"timeUnlock","tiem":5}])",
+         R"(requires: the server doesn't understand the time "{"type":"timeUnlock","tiem":5}")"},
+        {"[]|gives -5 wins", R"(payout: the server doesn't understand the amount "-5")"},
+        {"[]|40", "payout: a number alone doesn't say of what; write \"needs 40 coins\" or \"gives 40 coins\""},
         {R"([]|[{"type":"chanceDrop","group":1}])", R"(payout: the server doesn't understand the type "chanceDrop")"},
         {"needs 3 wins", R"(a mission that comes anew must ask for more, as in "needs 3 more wins", without a "req")"},
         {R"([{"type":"cell","rowSet":"stats","rowKey":"wins","column":"c","operator":">=","target":3,"relative":1,)"
