@@ -29,6 +29,7 @@ void take(Command &command) {
     command.pay(readAmounts(giftOf(command, "giftId")["payout"]));
     command.personal().set("last_gift", command.now);
     command.row("friends").number("gifts");
+    command.secret("taken").set("gifts", command.secret("taken").number("gifts"));
 }
 void send(Command &command) {
     giftOf(command, "giftId");
@@ -82,22 +83,22 @@ const Slip slips[] = {
     {"commands/gifts.cpp",
      "    {\"GiftSend\"",
      "    {\"GiftTake\", take}, {\"GiftSend\"",
-     {"gifts.cpp:19: the command GiftTake has a handler already: see gifts.cpp:18"}},
+     {"gifts.cpp:20: the command GiftTake has a handler already: see gifts.cpp:19"}},
     {"catalogue/Gifts.h",
      "\"GiftTake\"",
      "\"GiftTaek\"",
      {"Gifts.h:2: the game server has no handler for the command GiftTaek",
-      "gifts.cpp:18: the game never sends the command GiftTake"}},
+      "gifts.cpp:19: the game never sends the command GiftTake"}},
     {"catalogue/Gifts.cpp",
      "\"GiftWish\"",
      "\"GiftWsih\"",
      {"Gifts.cpp:6: the game server has no handler for the command GiftWsih",
-      "gifts.cpp:20: the game never sends the command GiftWish"}},
+      "gifts.cpp:21: the game never sends the command GiftWish"}},
     {"commands/gifts.cpp",
      "{\"GiftSend\"",
      "{\"GiftSned\"",
      {"Gifts.h:3: the game server has no handler for the command GiftSend",
-      "gifts.cpp:19: the game never sends the command GiftSned"}},
+      "gifts.cpp:20: the game never sends the command GiftSned"}},
     {"catalogue/Gifts.h",
      "Int<\"giftId\">>",
      "Int<\"giftID\">>",
@@ -105,7 +106,7 @@ const Slip slips[] = {
     {"catalogue/Gifts.cpp",
      "{{\"gift\"",
      "{{\"gfit\"",
-     {"gifts.cpp:20: GiftWish comes without the parameter gift: see Gifts.cpp:6"}},
+     {"gifts.cpp:21: GiftWish comes without the parameter gift: see Gifts.cpp:6"}},
     {"commands/gifts.cpp",
      "command, \"giftId\")[",
      "command, \"gift\")[",
@@ -125,7 +126,11 @@ const Slip slips[] = {
      "row(\"friends\"",
      "row(\"friend\"",
      {"gifts.cpp:9: gameserver/objects.json has no row set friend"}},
-    {"commands/gifts.cpp", "\"gifts_of_day\"", "\"gift_of_day\"", {"gifts.cpp:14: there is no setting gift_of_day"}},
+    {"commands/gifts.cpp",
+     "secret(\"taken\")",
+     "secret(\"takne\")",
+     {"gifts.cpp:10: the server keeps both taken and takne; one is probably misspelt"}},
+    {"commands/gifts.cpp", "\"gifts_of_day\"", "\"gift_of_day\"", {"gifts.cpp:15: there is no setting gift_of_day"}},
     {"catalogue/Gifts.cpp", "[\"friend\"]", "[\"frined\"]", {"Gifts.cpp:8: the game server never answers \"frined\""}},
 };
 

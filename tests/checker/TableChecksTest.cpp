@@ -7,20 +7,24 @@ namespace {
 std::map<std::string, std::string> sound() {
     return {
         {"src/Goods.cpp", R"(
-const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages", "items"};
-const Names ofItems{"rowSet", "rowKey", "column"};
+const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages", "items",
+                   "shop_items", "message_templates", "education", "currencies"};
+const Names ofItems{"rowSet", "rowKey", "column", "stats", "stat"};
 void read(const TypeRow &row) {
     row.getInt("id"), row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
     row.getString("from"), row.getString("every"), row.getString("lasts"), row.getInt("type");
     row.getMML("req_ml"), row.getMML("payout"), row.getString("sprite"), row.getString("layout"), row.getInt("face_down_stack");
     row.getString("status") == "Approved" && settingInt("hint_time");
+    row.getString("pricing"), row.getMML("cost"), row.getInt("max_buys"), row.getString("body"), row.getString("panel_info");
+    letter.fill("rank");
 }
 )"},
         {"src/core/config/SettingId.h", "inline constexpr int ForcedLevels = 5; // \"hint\"\n"},
+        {"src/gameserver/rules/Ids.h", "enum class Rarity { Any = 0, Rare = 1 };\n"},
         {"assets/templates/lobby.xml",
          "<object><!-- it's \"huge\" --><Text text='{level}'><_text>It's a streak</_text></Text></object>"},
         {"assets/gameserver/objects.json", R"({"user": {"stats": ["stat"], "power_ups": ["type"]}})"},
-        {"assets/gameserver/newPlayer.json", "{\"stats\": {\"wins\": {}},\n\"power_ups\": {\"1\": {}}}"},
+        {"assets/gameserver/newPlayer.json", "{\"stats\": {\"wins\": {\"level\": 0}},\n\"power_ups\": {\"1\": {}}}"},
         {"assets/gameserver/items.tsv", "name|rowSet|rowKey|column\nwins|stats|wins|level\n"},
         {"assets/gameserver/tables/languages.tsv", "id|code\n1|en\n2|de\n"},
         {"assets/gameserver/tables/rarities.tsv", "id|name|name.de|remark\n1|Rare|Selten|{none}\n"},
@@ -31,6 +35,10 @@ void read(const TypeRow &row) {
          "id|status|face_down_stack|layout\n"
          R"(1|Approved|9|{"rounds":[[{"x":0,"y":0,"z":1,"cardNum":0,"face_down":0,"rot":0}]]})"
          "\n"},
+        {"assets/gameserver/tables/shop_items.tsv",
+         "id|pricing|max_buys|cost|payout\n1|MML|-1|needs 3 wins|gives 2 wins\n"},
+        {"assets/gameserver/tables/message_templates.tsv", "id|body|body.de\n1|Place %rank%|Platz %rank%\n"},
+        {"assets/gameserver/tables/education.tsv", "id|panel_info|panel_info.de\n1|[{\"panel1Info\":\"\"}]|[{}]\n"},
         {"assets/gameserver/tables/settings.tsv", "id|name|value\n5|forced_levels|[]\n6|hint_time|3\n"},
     };
 }
@@ -86,6 +94,36 @@ const Slip slips[] = {
      {"levels.tsv:2: layout: in round 1 the card at 1200, 0 reaches out of the field; see tools/levels/README.md"}},
     {"settings.tsv", "hint_time", "hint_tiem", {"settings.tsv:3: name: nothing reads a setting hint_tiem"}},
     {"settings.tsv", "forced_levels", "force_levels", {"settings.tsv:2: name: nothing reads a setting force_levels"}},
+    {"settings.tsv", "\n5|", "\n7|", {"settings.tsv:2: name: the game reads this setting by the id 5"}},
+    {"settings.tsv", "hint_time|3", "hint_time|three", {"settings.tsv:3: name: \"three\" is no number"}},
+    {"shop_items.tsv",
+     "needs 3 wins",
+     "3",
+     {"shop_items.tsv:2: cost: a number alone doesn't say of what; write \"needs 3 coins\" or \"gives 3 coins\""}},
+    {"shop_items.tsv",
+     "needs 3 wins",
+     "3 wins",
+     {"shop_items.tsv:2: cost: this is neither words such as \"needs 3 wins\" or \"gives 40 coins\" nor a list of "
+      "tokens"}},
+    {"shop_items.tsv", "|cost|", "|remark|", {"shop_items.tsv:2: cost: must not be empty"}},
+    {"shop_items.tsv",
+     "gives 2",
+     "gives 2.5",
+     {"shop_items.tsv:2: payout: the server doesn't understand the amount \"2.5\""}},
+    {"message_templates.tsv",
+     "%rank%|Platz %rank%",
+     "%rnak%|Platz %rnak%",
+     {"message_templates.tsv:2: body: nothing fills the place %rnak%"}},
+    {"education.tsv", "[{}]", "[{}", {"education.tsv:2: panel_info: the text ends too early in line 1"}},
+    {"education.tsv",
+     "panel1Info\":\"\"",
+     "panel1Img\":\"cupid\"",
+     {"education.tsv:2: panel_info: there is no picture cupid"}},
+    {"rarities.tsv", "Selten", "Gew\xF6hnlich", {"rarities.tsv:2: not UTF-8; save the table in that encoding"}},
+    {"Ids.h", "Rare = 1", "Rare = 2", {"Ids.h:1: no row of \"rarities\" has the id 2; there is 1"}},
+    {"objects.json", "[\"stat\"]", "[\"sttat\"]", {"objects.json:1: nothing in the game knows the name sttat"}},
+    {"newPlayer.json", "{}}}", "{\"levle\": 1}}}", {"newPlayer.json:2: nothing in the game knows the name levle"}},
+    {"items.tsv", "|level", "|id", {"items.tsv:2: wins: a statistic has no column id; there is level"}},
     {"items.tsv", "stats|", "stat|", {"items.tsv:2: wins: objects.json has no row set stat for user; is it stats?"}},
     {"newPlayer.json", "\"1\"", "\"9\"", {"newPlayer.json:2: no row of \"power_ups\" has the id 9; there is 1, 2"}},
 };

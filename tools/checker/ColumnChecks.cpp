@@ -71,9 +71,16 @@ public:
         for (const auto &[name, place] : _rowSets)
             if (!rowSets.contains(name))
                 complain(place, "gameserver/objects.json has no row set " + std::string(name));
+        DataNames::Names secretSets; // no file lists them
+        for (const auto &[name, place] : _secretSets) {
+            if (const std::string_view other = DataNames::closest(name, secretSets); !other.empty())
+                complain(place, "the server keeps both " + std::string(other) + " and " + std::string(name) +
+                                    "; one is probably misspelt");
+            secretSets.emplace(name);
+        }
         for (const auto &[name, place] : _reads)
             if (!words.contains(name) && !_writes.contains(name) && !_secrets.contains(name) &&
-                !_listed.contains(name) && !_tables.contains(name))
+                !_listed.contains(name) && !_tables.contains(name) && !_secretSets.contains(name))
                 complain(place, "nothing writes \"" + std::string(name) + "\", and no table has it");
         for (const auto &[name, place] : _writes)
             if (!words.contains(name) && !_reads.contains(name) && !notes.contains(name))
@@ -105,7 +112,7 @@ private:
         if (function.is("row"))
             add(_rowSets, file, bracket + 1);
         else if (function.is("secret"))
-            add(_listed, file, bracket + 1);
+            add(_secretSets, file, bracket + 1);
         else if (function.is("set") || function.is("add") || function.is("answer"))
             add(isSecret(file, bracket) ? _secrets : _writes, file, bracket + 1);
         else if (readers.contains(function.text))
@@ -122,7 +129,7 @@ private:
         return tokens[i].is("secret");
     }
 
-    Names _reads, _writes, _secrets, _rowSets, _tables, _listed;
+    Names _reads, _writes, _secrets, _secretSets, _rowSets, _tables, _listed;
 };
 
 // request->parsed()["payout"]

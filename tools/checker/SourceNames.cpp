@@ -26,6 +26,8 @@ std::string_view readerOf(const SourceFile &file, std::size_t token) {
             return near(file, token, 3);
     if (near(file, token, -1) == "[" && near(file, token, -3) == "(")
         return near(file, token, -4);
+    if (near(file, token, -2) == "setting") // of the server's Command a number, of its Tables anything
+        return near(file, token, -4) == "command" ? "settingInt" : "";
     return near(file, token, -1) == "(" ? near(file, token, -2) : "";
 }
 
@@ -66,13 +68,14 @@ SourceNames::SourceNames(const std::vector<SourceFile> &code) {
         readTexts(file);
         for (std::size_t i = 0; file.path().ends_with("/SettingId.h") && i < file.tokens().size(); ++i)
             if (near(file, i, 1) == "=")
-                _settingIds.emplace(file.tokens()[i].text);
+                _settingIds.emplace(file.tokens()[i].text, near(file, i, 2));
     }
 }
 
 void SourceNames::readTexts(const SourceFile &file) {
-    constexpr std::array numbers{"getInt", "getInt64", "getFloat", "getDouble", "number", "integer"};
-    constexpr std::array either{"getBool", "getMML"};
+    constexpr std::array numbers{"getInt", "getInt64", "getFloat",   "getDouble",
+                                 "number", "integer",  "settingInt", "settingFloat"};
+    constexpr std::array either{"getBool", "getMML", "settingBool", "settingMML"};
     for (std::size_t i = 0; i < file.tokens().size(); ++i) {
         const SourceFile::Token &token = file.tokens()[i];
         if (token.kind != SourceFile::Token::Text)
@@ -82,7 +85,7 @@ void SourceNames::readTexts(const SourceFile &file) {
         if (std::ranges::count(numbers, reader))
             _numbers.emplace(token.text);
         else if (reader == "text" || reader == "toText" ||
-                 (reader.starts_with("get") && !std::ranges::count(either, reader)))
+                 ((reader.starts_with("get") || reader.starts_with("setting")) && !std::ranges::count(either, reader)))
             _texts.emplace(token.text);
     }
 }
@@ -100,6 +103,7 @@ bool SourceNames::has(std::string_view name) const {
     return _templates->contains(name);
 }
 
-bool SourceNames::isNumbered(std::string_view setting) const {
-    return _settingIds.contains(inCamelCase(setting));
+std::string_view SourceNames::idOfSetting(std::string_view setting) const {
+    const auto found = _settingIds.find(inCamelCase(setting));
+    return found == _settingIds.end() ? std::string_view() : found->second;
 }

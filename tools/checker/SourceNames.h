@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -18,15 +19,16 @@ public:
     explicit SourceNames(const std::vector<SourceFile> &code);
 
     bool has(std::string_view name) const;
-    // Whether the code reads a column of that name, and wherever it does as a number or as markup.
-    bool isNumber(std::string_view column) const { return _numbers.contains(column) && !_texts.contains(column); }
-    // Whether a setting of that name is read by the number of its row; see SettingId.h.
-    bool isNumbered(std::string_view setting) const;
+    // Whether the code reads a column or a setting of that name, and wherever it does as a number or as markup.
+    bool isNumber(std::string_view name) const { return _numbers.contains(name) && !_texts.contains(name); }
+    // The id by which a setting of that name is read; empty when it is read by its name. See SettingId.h.
+    std::string_view idOfSetting(std::string_view setting) const;
 
 private:
     void readTexts(const SourceFile &file);
 
     using Names = std::set<std::string, std::less<>>;
-    Names _names, _numbers, _texts, _settingIds;
-    mutable std::optional<Names> _templates; // read when the code lacks a name
+    Names _names, _numbers, _texts;
+    std::map<std::string, std::string, std::less<>> _settingIds; // by the names of the constants
+    mutable std::optional<Names> _templates;                     // read when the code lacks a name
 };

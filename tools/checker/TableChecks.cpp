@@ -6,9 +6,11 @@
 #include "engine/value/Json.h"
 #include "engine/value/Pattern.h"
 #include "engine/value/TabSeparated.h"
+#include "engine/value/Unicode.h"
 #include "gameserver/rules/TableCheck.h"
 #include "tools/checker/Checks.h"
 #include "tools/checker/SourceFile.h"
+#include "tools/checker/TableIds.h"
 #include "tools/checker/TableMarkup.h"
 #include "tools/checker/TableReferences.h"
 
@@ -40,13 +42,25 @@ std::string tableOf(const std::string &path) {
     return std::string(name.find(path)->groups[2]);
 }
 
+// Spreadsheets may save a table as they do on old computers.
+void checkEncoding(const std::string &file, std::string_view content) {
+    const std::string clean = unicode::clean(content);
+    if (const auto odd = std::ranges::mismatch(content, clean).in1; odd != content.end())
+        log::error(file + ":" + std::to_string(1 + std::count(content.begin(), odd, '\n')) +
+                   ": not UTF-8; save the table in that encoding");
+}
+
 std::vector<Headings> readHeadings() {
     std::vector<Headings> all;
     for (const std::string &path : Resources::filesBelow("gameserver")) {
+        const std::string file = Resources::file(path);
+        if (path.ends_with(".csv") || path.ends_with(".txt"))
+            log::error(file + ": a game table needs tabs between its cells, and a name that ends in .tsv");
         if (!path.ends_with(".tsv"))
             continue;
-        const std::string file = Resources::file(path);
-        const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
+        const MappedFile content(file);
+        checkEncoding(file, content.content());
+        const std::vector<tsv::Line> lines = tsv::read(content.content());
         if (!lines.empty())
             all.push_back({tableOf(path), file + ":" + std::to_string(lines[0].number), lines[0].cells});
     }
@@ -81,20 +95,33 @@ void checkHeadings(const CheckedTables &tables) {
 
 // --- Rows ---
 
-// Prose may begin with a bracket too.
+// Prose may begin with a bracket too, as in "[1] See the rules".
 bool isMeantAsJson(std::string_view text) {
-    constexpr std::string_view insideList = "\"{[0123456789";
-    return text.starts_with("{\"") ||
-           (text.starts_with('[') && text.size() > 1 && insideList.find(text[1]) != insideList.npos);
+    constexpr std::string_view numbers = "0123456789.,-+[] ";
+    return text.starts_with("{\"") || text.starts_with("[\"") || text.starts_with("[{") || text.starts_with("[[") ||
+           (text.starts_with('[') && text.find_first_not_of(numbers) == text.npos);
+}
+
+// Whether the server has complained of that cell.
+bool isRefused(const std::string &column, const TableFile::Line &line, const CheckedTables &tables) {
+    return std::ranges::any_of(tables.sources().mistakes.all(), [&](const std::string &mistake) {
+        return mistake.starts_with(line.place + ": " + column + ": ");
+    });
 }
 
 void checkCell(const std::string &column, const Value &cell, const TableFile::Line &line, const CheckedTables &tables) {
     const std::string_view text = cell.text();
+    if (text.starts_with(R"({"en":)")) { // the cells of all languages; see TableFile
+        for (const Value translations = json::decode(text); const auto [language, each] : translations.map())
+            checkCell(column, each, line, tables);
+        return;
+    }
     const bool isMarkup = text.starts_with('[') || text.starts_with("needs ") || text.starts_with("gives ");
     std::string error;
     if (isMeantAsJson(text))
         json::decode(text, &error);
-    else if (!text.empty() && !isMarkup && !convert::parseNumber(text) && tables.code().isNumber(column))
+    else if (!text.empty() && !isMarkup && !convert::parseNumber(text) && tables.code().isNumber(column) &&
+             !isRefused(column, line, tables))
         error = "\"" + std::string(text) + "\" is no number";
     complain(line.place, column, error);
 }
@@ -111,10 +138,12 @@ void checkReference(const TableReference &reference, const CheckedTables &tables
 }
 
 // A file that lacks the column is named once.
-void checkNeeded(const std::string &table, const std::string &column, const CheckedTables &tables) {
+void checkNeeded(const TableColumn &needed, const CheckedTables &tables) {
+    const std::string &column = needed.column;
     std::map<std::string, std::vector<const TableFile::Line *>> files;
-    for (const TableFile::Line &line : tables.rows(table))
-        files[line.place.substr(0, line.place.rfind(':'))].push_back(&line);
+    for (const TableFile::Line &line : tables.rows(needed.table))
+        if (fits(line, needed.when))
+            files[line.place.substr(0, line.place.rfind(':'))].push_back(&line);
     for (const auto &[file, lines] : files) {
         const auto isEmpty = [&](const TableFile::Line *line) { return toText(line->row[column]).empty(); };
         if (lines.size() > 1 && std::ranges::all_of(lines, isEmpty))
@@ -123,6 +152,14 @@ void checkNeeded(const std::string &table, const std::string &column, const Chec
             for (const TableFile::Line *line : lines)
                 complain(line->place, column, isEmpty(line) ? "must not be empty" : "");
     }
+}
+
+void checkUnique(const TableColumn &unique, const CheckedTables &tables) {
+    std::map<std::string, std::string> places; // by text
+    for (const TableFile::Line &line : tables.rows(unique.table))
+        if (const std::string text = toText(line.row[unique.column]); !text.empty() && text != "0")
+            if (const auto [first, isNew] = places.emplace(text, line.place); !isNew)
+                complain(line.place, unique.column, text + " is taken by " + first->second);
 }
 
 } // namespace
@@ -142,8 +179,10 @@ void checkGameTables(const std::vector<SourceFile> &code) {
 
     const CheckedTables tables(sources, code);
     checkHeadings(tables);
+    checkObjects(folder, tables);
     checkNewPlayer(folder, tables);
     checkMarkup(folder, tables);
+    checkIds(code, tables);
     for (const auto *all : {&sources.tables, &sources.privateTables})
         for (const auto &[name, lines] : *all)
             for (const TableFile::Line &line : lines)
@@ -155,6 +194,8 @@ void checkGameTables(const std::vector<SourceFile> &code) {
         else
             for (const auto &[name, lines] : sources.tables)
                 checkReference({name, reference.column, reference.target}, tables);
-    for (const auto &[table, column] : neededCells)
-        checkNeeded(table, column, tables);
+    for (const TableColumn &needed : neededCells)
+        checkNeeded(needed, tables);
+    for (const TableColumn &unique : uniqueCells)
+        checkUnique(unique, tables);
 }

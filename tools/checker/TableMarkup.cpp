@@ -39,6 +39,18 @@ std::string problemOfKey(const std::string &object, const std::string &rowSet, c
                                                     : "newPlayer.json has no statistic " + key + probably(key, known);
 }
 
+std::string problemOfName(const std::string &name, const CheckedTables &tables) {
+    return tables.code().has(name) ? "" : "nothing in the game knows the name " + name;
+}
+
+// A statistic has only the columns with which it begins.
+std::string problemOfColumn(const ValueMap &first, const std::string &rowSet, const std::string &column,
+                            const CheckedTables &tables) {
+    return rowSet != "stats" || first.has(column)
+               ? problemOfName(column, tables)
+               : "a statistic has no column " + column + probably(column, keysOf(first));
+}
+
 // Of what has "rowSet", "rowKey" and "column": an item, or a token of markup.
 std::string problemOf(const Value &cell, const CheckedTables &tables) {
     const std::string object = cell["object"].isNone() ? "user" : toText(cell["object"]);
@@ -47,11 +59,12 @@ std::string problemOf(const Value &cell, const CheckedTables &tables) {
         return problem;
     if (std::string problem = problemOfKey(object, rowSet, toText(cell["rowKey"]), tables); !problem.empty())
         return problem;
-    return tables.code().has(column) ? "" : "nothing knows a column " + column;
+    return problemOfColumn(tables.sources().newPlayer[rowSet][toText(cell["rowKey"])].map(), rowSet, column, tables);
 }
 
 std::string nameOf(const Value &cell) {
-    return toText(cell["rowSet"]) + "/" + toText(cell["rowKey"]) + "/" + toText(cell["column"]);
+    return toText(cell["object"]) + "/" + toText(cell["rowSet"]) + "/" + toText(cell["rowKey"]) + "/" +
+           toText(cell["column"]);
 }
 
 void complain(const std::string &place, const std::string &column, const std::string &problem) {
@@ -73,7 +86,7 @@ void checkTokens(const Value &markup, const TableFile::Line &line, const std::st
 // Both are amounts, so the server takes the one for the other, and the game shows nothing sensible.
 std::string problemOfVerb(const std::string &column, const Value &markup) {
     const std::string operation = toText(gameserver::tokens::read(markup)[0]["operator"]);
-    if (column.ends_with("payout") && operation == ">=")
+    if ((column.ends_with("payout") || column.ends_with("_reward") || column.ends_with("_prize")) && operation == ">=")
         return "a reward begins with \"gives\"";
     return column.ends_with("cost") && operation == "+=" ? "a price begins with \"needs\"" : "";
 }
@@ -93,8 +106,22 @@ void checkMarkup(const Folder &folder, const CheckedTables &tables) {
                 for (const auto [column, cell] : line.row)
                     if (cell.text().starts_with("[{") || cell.text().starts_with("[[")) {
                         checkTokens(cell, line, std::string(column), items, tables);
-                        complain(line.place, std::string(column), problemOfVerb(std::string(column), cell));
+                        const std::string use = name == "settings" ? toText(line.row["name"]) : std::string(column);
+                        complain(line.place, std::string(column), problemOfVerb(use, cell));
                     }
+}
+
+void checkObjects(const Folder &folder, const CheckedTables &tables) {
+    const JsonFile file = JsonFile::read(folder.path("objects.json"));
+    for (const auto [object, rowSets] : tables.sources().objects)
+        for (const auto [rowSet, keys] : rowSets.map()) {
+            std::string problem = problemOfName(std::string(rowSet), tables);
+            for (const Value &key : keys.list())
+                if (problem.empty())
+                    problem = problemOfName(toText(key), tables);
+            if (!problem.empty())
+                file.complain({object, rowSet}, problem);
+        }
 }
 
 void checkNewPlayer(const Folder &folder, const CheckedTables &tables) {
@@ -104,9 +131,13 @@ void checkNewPlayer(const Folder &folder, const CheckedTables &tables) {
             file.complain({rowSet}, problem);
             continue;
         }
-        for (const auto [key, row] : rows.map())
+        for (const auto [key, row] : rows.map()) {
             if (const std::string problem = problemOfKey("user", std::string(rowSet), std::string(key), tables);
                 !problem.empty())
                 file.complain({rowSet, key}, problem);
+            for (const auto [column, value] : row.map())
+                if (const std::string problem = problemOfName(std::string(column), tables); !problem.empty())
+                    file.complain({rowSet, key, column}, problem);
+        }
     }
 }

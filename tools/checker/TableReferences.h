@@ -11,5 +11,10 @@ struct TableReference {
 };
 
 extern const std::vector<TableReference> tableReferences;
-// Cells that must not be empty: a table and a column each.
-extern const std::vector<std::pair<std::string, std::string>> neededCells;
+
+struct TableColumn {
+    std::string table, column;
+    std::string when = {};
+};
+extern const std::vector<TableColumn> neededCells; // must not be empty
+extern const std::vector<TableColumn> uniqueCells; // of two alike only the first would be found

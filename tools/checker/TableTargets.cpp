@@ -3,12 +3,15 @@
 #include "core/creation/Creation.h"
 #include "core/values/ClosestMatch.h"
 #include "engine/device/MappedFile.h"
+#include "engine/draw/Colour.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Template.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Digest.h"
 #include "engine/value/Json.h"
+#include "engine/value/Pattern.h"
 #include "engine/value/TabSeparated.h"
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
@@ -60,9 +63,9 @@ protected:
     void doCreate(const ClassInfo &kind) override {
         if (bundle.empty())
             problem = RemoteImageLoader::IsAddress(path) ? "" : asset<Sprite>("picture", path);
-        else if (const auto found = _tables.bundle(bundle); !found)
-            problem = "there is no bundle " + bundle + probably(bundle, _tables.valuesOf("asset_bundles", "name"));
-        else if (!found->load(kind, path))
+        else if (const auto &known = _tables.valuesOf("asset_bundles", "name"); !known.contains(bundle))
+            problem = "there is no bundle " + bundle + probably(bundle, known);
+        else if (const auto found = _tables.bundle(bundle); found && !found->load(kind, path)) // else told once, there
             problem = "the bundle " + bundle + " has no picture " + path;
     }
 
@@ -96,9 +99,9 @@ std::shared_ptr<AssetBundle> CheckedTables::bundle(const std::string &name) cons
             continue;
         const std::string version = name + "/" + toText(line.row["version"]);
         bundle->second = AssetBundle::ofFolder("bundles/" + version + "/editor/" + name);
-        if (!bundle->second)
-            bundle->second = AssetBundle::ofArchive(std::string(
-                MappedFile(Resources::file("gameserver/clients/art/bundles/" + version + ".tar")).content()));
+        const MappedFile archive(Resources::file("gameserver/clients/art/bundles/" + version + ".tar"));
+        if (!bundle->second && digest::sha256(archive.content()) == toText(line.row["hash"]))
+            bundle->second = AssetBundle::ofArchive(std::string(archive.content()));
     }
     return bundle->second;
 }
@@ -113,6 +116,10 @@ target::Target target::row(const std::string &table, const std::string &column) 
                 return "no row of \"" + table + "\" has the " + column + " " + item + probably(item, known);
         return std::string();
     };
+}
+
+target::Target target::either(const Target &one, const Target &other) {
+    return [one, other](const Cell &cell) { return other(cell).empty() ? "" : one(cell); };
 }
 
 target::Target target::rowOfTableIn(const std::string &column) {
@@ -131,7 +138,13 @@ target::Target target::oneOf(const CheckedTables::Names &words) {
 
 std::string target::setting(const Cell &cell) {
     const SourceNames &code = cell.tables.code();
-    return code.has(cell.text) || code.isNumbered(cell.text) ? "" : "nothing reads a setting " + cell.text;
+    const std::string id(code.idOfSetting(cell.text)), value = toText(cell.line.row["value"]);
+    if (id.empty() && !code.has(cell.text))
+        return "nothing reads a setting " + cell.text;
+    if (!id.empty() && id != cell.line.id())
+        return "the game reads this setting by the id " + id;
+    return value.empty() || !code.isNumber(cell.text) || convert::parseNumber(value) ? ""
+                                                                                     : '"' + value + "\" is no number";
 }
 
 std::string target::picture(const Cell &cell) {
@@ -152,8 +165,18 @@ std::string target::dialog(const Cell &cell) {
     return isKnown ? "" : "there is no dialog " + cell.text;
 }
 
+std::string target::bundle(const Cell &cell) {
+    return cell.tables.bundle(cell.text) ? ""
+                                         : "assets/bundles has no folder with this version, and there is no archive "
+                                           "with this \"hash\"; see assets/bundles/README.md";
+}
+
 std::string target::material(const Cell &cell) {
     return asset<Material>("material", cell.text);
+}
+
+std::string target::colour(const Cell &cell) {
+    return Colour::parse(cell.text) ? "" : "there is no colour " + cell.text + "; Colour.cpp lists them all";
 }
 
 std::string target::fontStyle(const Cell &cell) {
@@ -183,6 +206,47 @@ std::string target::layout(const Cell &cell) {
         }
     }
     return "";
+}
+
+std::string target::letter(const Cell &cell) {
+    static const Pattern place("%(\\w+)%");
+    for (const Pattern::Match &match : place.findAll(cell.text))
+        if (!cell.tables.code().has(match.groups[0]))
+            return "nothing fills the place " + std::string(match.text);
+    return "";
+}
+
+std::string target::panels(const Cell &cell) {
+    const Value translations = json::decode(cell.text);
+    for (const auto [language, text] : translations.map())
+        for (const Value lesson = json::decode(text.text()); const auto [key, content] : lesson[0].map())
+            if (key.ends_with("Img"))
+                if (std::string problem = picture({toText(content), cell.line, cell.tables}); !problem.empty())
+                    return problem;
+    return "";
+}
+
+std::string target::puzzles(const Cell &cell) {
+    const std::vector<std::string> ids = itemsIn(cell.text);
+    for (const gameserver::TableFile::Line &puzzle : cell.tables.rows("collections"))
+        if (std::ranges::count(ids, puzzle.id()) && puzzle.row["piece_count"].integer() < 1)
+            return "the row " + puzzle.id() + " of \"collections\" has no \"piece_count\"";
+    return row("collections")(cell);
+}
+
+std::string target::salePackage(const Cell &cell) {
+    for (const gameserver::TableFile::Line &product : cell.tables.rows("iaps"))
+        if (product.id() == cell.text && product.row["sale_package"].integer() != 1)
+            return "a sale needs a product whose \"sale_package\" is 1";
+    return row("iaps")(cell);
+}
+
+target::Target target::nextId(const std::string &table) {
+    return [table](const Cell &cell) {
+        const std::string before = std::to_string(cell.line.row["id"].integer() - 1);
+        const bool isNext = before == "0" || cell.tables.valuesOf(table, "id").contains(before);
+        return isNext ? "" : "the row " + before + " is missing, and this one is never reached";
+    };
 }
 
 std::string target::cellOverrides(const Cell &cell) {

@@ -51,26 +51,41 @@ using Target = std::function<std::string(const Cell &cell)>;
 
 // The id of a row, or several as in "3, 1, 2"; 0 and -1 are none. With a column, what stands in it.
 Target row(const std::string &table, const std::string &column = "id");
+// Whatever one of the two knows.
+Target either(const Target &one, const Target &other);
 // The id of a row in the table that another column names.
 Target rowOfTableIn(const std::string &column);
 // A word that the code knows, or one of a few of which it need not know all.
 std::string word(const Cell &cell);
 Target oneOf(const CheckedTables::Names &words);
 template <engine::Enumeration E> std::string member(const Cell &cell);
-// A setting that the code reads, by its name or by its number.
+// A setting that the code reads, by its name or by its id, with a value of the right kind.
 std::string setting(const Cell &cell);
 // What Content.h shows in an image: a picture, or a template.
 std::string picture(const Cell &cell);
 std::string screen(const Cell &cell);
 // A dialog's class, or a key of "prefabs".
 std::string dialog(const Cell &cell);
+// A content bundle, in the version and with the digest of its row.
+std::string bundle(const Cell &cell);
 std::string material(const Cell &cell);
+std::string colour(const Cell &cell);
 // The ending of materials of assets/fonts/, such as "dusk".
 std::string fontStyle(const Cell &cell);
 // A file that the server hands out, below clients/art/.
 std::string clientArt(const Cell &cell);
 // Cards that lie within the table's field.
 std::string layout(const Cell &cell);
+// A letter's text: the code fills each place in it, such as %rank%.
+std::string letter(const Cell &cell);
+// The pictures that a lesson of "education" shows.
+std::string panels(const Cell &cell);
+// Rows of "collections" that have pieces.
+std::string puzzles(const Cell &cell);
+// A row of "iaps" that only a sale offers.
+std::string salePackage(const Cell &cell);
+// The id of a row that follows another without a gap.
+Target nextId(const std::string &table);
 // The overrides of an A/B test: table, row and column; template, object, component and field.
 std::string cellOverrides(const Cell &cell);
 std::string templateOverrides(const Cell &cell);

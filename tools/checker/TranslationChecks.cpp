@@ -6,6 +6,7 @@
 #include "tools/checker/Checks.h"
 
 #include <algorithm>
+#include <set>
 
 using namespace engine;
 
@@ -43,7 +44,9 @@ bool isTranslated(const Cells &columns, const std::string &column) {
            std::ranges::any_of(columns, [&](const std::string &other) { return other.starts_with(column + "."); });
 }
 
-void checkRow(const Cells &columns, const Cells &cells, const std::string &language, const std::string &place) {
+// A column that the file lacks is named once.
+void checkRow(const Cells &columns, const Cells &cells, const std::string &language, const std::string &place,
+              std::set<std::string> &lacking) {
     const auto textOf = [&](const std::string &column) {
         const auto index = std::size_t(std::ranges::find(columns, column) - columns.begin());
         return index < cells.size() ? cells[index] : std::string();
@@ -52,9 +55,10 @@ void checkRow(const Cells &columns, const Cells &cells, const std::string &langu
         const std::string text = textOf(column), translation = textOf(column + "." + language);
         if (column.find('.') != column.npos || text.empty() || !isTranslated(columns, column))
             continue;
-        if (translation.empty())
+        const bool hasColumn = std::ranges::count(columns, column + "." + language) > 0;
+        if (translation.empty() && (hasColumn || lacking.insert(column + "." + language).second))
             log::error(place + ": \"" + text + "\" has no translation in the column " + column + "." + language);
-        else if (marksIn(text) != marksIn(translation))
+        else if (!translation.empty() && marksIn(text) != marksIn(translation))
             log::error(place + ": \"" + translation + "\" has other placeholders or tags than the English");
     }
 }
@@ -68,8 +72,10 @@ void checkTranslationsOfTables() {
             continue;
         const std::string file = Resources::file(path);
         const std::vector<tsv::Line> lines = tsv::read(MappedFile(file).content());
+        std::set<std::string> lacking;
         for (std::size_t row = 1; row < lines.size(); ++row)
             for (const std::string &language : languages)
-                checkRow(lines[0].cells, lines[row].cells, language, file + ":" + std::to_string(lines[row].number));
+                checkRow(lines[0].cells, lines[row].cells, language, file + ":" + std::to_string(lines[row].number),
+                         lacking);
     }
 }
