@@ -119,6 +119,7 @@ const Slip slips[] = {
      "panel1Info\":\"\"",
      "panel1Img\":\"cupid\"",
      {"education.tsv:2: panel_info: there is no picture cupid"}},
+    {"rarities.tsv", "Selten", "[1] Selten", {}}, // a text, not JSON
     {"rarities.tsv", "Selten", "Gew\xF6hnlich", {"rarities.tsv:2: not UTF-8; save the table in that encoding"}},
     {"Ids.h", "Rare = 1", "Rare = 2", {"Ids.h:1: no row of \"rarities\" has the id 2; there is 1"}},
     {"objects.json", "[\"stat\"]", "[\"sttat\"]", {"objects.json:1: nothing in the game knows the name sttat"}},

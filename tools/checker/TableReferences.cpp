@@ -92,6 +92,7 @@ const std::vector<TableReference> tableReferences{
     {"player_levels", "id", nextId("player_levels")},
     {"power_ups", "rarity", row("rarities")},
     {"prefabs", "path", screen},
+    {"private/clubs", "join_rules", oneOf({"0", "1", "2"})},
     {"private/clubs", "news_author", row("neighbours")},
     {"private/other_games", "picture", clientArt},
     {"private/small_talk", "room", word},

@@ -229,8 +229,9 @@ std::string target::panels(const Cell &cell) {
 std::string target::puzzles(const Cell &cell) {
     const std::vector<std::string> ids = itemsIn(cell.text);
     for (const gameserver::TableFile::Line &puzzle : cell.tables.rows("collections"))
-        if (std::ranges::count(ids, puzzle.id()) && puzzle.row["piece_count"].integer() < 1)
-            return "the row " + puzzle.id() + " of \"collections\" has no \"piece_count\"";
+        for (const std::string column : {"piece_count", "sprite", "silhouette"})
+            if (std::ranges::count(ids, puzzle.id()) && toText(puzzle.row[column]).empty())
+                return "the row " + puzzle.id() + " of \"collections\" has no \"" + column + '"';
     return row("collections")(cell);
 }
 

@@ -80,7 +80,7 @@ std::string layout(const Cell &cell);
 std::string letter(const Cell &cell);
 // The pictures that a lesson of "education" shows.
 std::string panels(const Cell &cell);
-// Rows of "collections" that have pieces.
+// Rows of "collections" with pieces and pictures.
 std::string puzzles(const Cell &cell);
 // A row of "iaps" that only a sale offers.
 std::string salePackage(const Cell &cell);
