@@ -9,20 +9,21 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-Desktop::Desktop() {
-    char folder[] = "/tmp/pellwick-desktop-XXXXXX";
-    if (!::mkdtemp(folder))
-        throw std::runtime_error("there is no room for a display");
-    _folder = folder;
-    // It takes a number that no other display has, and prints it when it is ready.
-    const std::string screen = std::to_string(size.x) + "x" + std::to_string(size.y) + "x24";
-    _server.emplace(std::vector<std::string>{"Xvfb", "-displayfd", "1", "-screen", "0", screen, "-fbdir", _folder,
-                                             "-nolisten", "tcp", "-noreset"});
-    if (!_server->prints("\n"))
-        throw std::runtime_error("there is no display: " + _server->printed());
-    _name = ":" + _server->printed().substr(0, _server->printed().find('\n'));
-    const int file = ::open((_folder + "/Xvfb_screen0").c_str(), O_RDONLY | O_CLOEXEC);
-    _length = std::filesystem::file_size(_folder + "/Xvfb_screen0");
+// Xvfb takes a number that no other display has, and prints it when it is ready.
+Desktop::Desktop(const std::string &folder)
+    : _server({"Xvfb", "-displayfd", "1", "-screen", "0", std::to_string(size.x) + "x" + std::to_string(size.y) + "x24",
+               "-fbdir", folder, "-nolisten", "tcp", "-noreset"}) {
+    // Before it may come complaints, such as one about each number that is taken.
+    std::optional<std::string> line;
+    do
+        line = _server.nextLine();
+    while (line && (line->empty() || line->find_first_not_of("0123456789") != std::string::npos));
+    if (!line)
+        throw std::runtime_error("there is no display: " + _server.printed());
+    _name = ":" + *line;
+    const std::string screen = folder + "/Xvfb_screen0";
+    const int file = ::open(screen.c_str(), O_RDONLY | O_CLOEXEC);
+    _length = std::filesystem::file_size(screen);
     void *const memory = ::mmap(nullptr, _length, PROT_READ, MAP_SHARED, file, 0);
     ::close(file);
     if (memory == MAP_FAILED)
@@ -31,10 +32,7 @@ Desktop::Desktop() {
 }
 
 Desktop::~Desktop() {
-    if (_screen)
-        ::munmap(const_cast<std::uint8_t *>(_screen), _length);
-    _server.reset();
-    std::filesystem::remove_all(_folder);
+    ::munmap(const_cast<std::uint8_t *>(_screen), _length);
 }
 
 void Desktop::click(glm::ivec2 point) const {
@@ -43,6 +41,8 @@ void Desktop::click(glm::ivec2 point) const {
 
 void Desktop::closeWindow() const {
     ::Display *const display = ::XOpenDisplay(_name.c_str());
+    if (!display)
+        throw std::runtime_error("the display is gone");
     ::Window root{}, parent{}, *windows = nullptr;
     unsigned count = 0;
     ::XQueryTree(display, DefaultRootWindow(display), &root, &parent, &windows, &count);

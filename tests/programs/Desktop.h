@@ -13,7 +13,7 @@ class Desktop {
 public:
     static constexpr glm::ivec2 size{1600, 900};
 
-    Desktop();
+    explicit Desktop(const std::string &folder); // an empty one, where the screen is kept
     ~Desktop();
 
     const std::string &name() const { return _name; } // for the variable DISPLAY
@@ -38,8 +38,7 @@ private:
     Colour colourAt(glm::ivec2 point) const;
     void use(std::vector<std::string> words) const;
 
-    std::string _folder;
-    std::optional<Process> _server;
+    Process _server;
     std::string _name;
     const std::uint8_t *_screen = nullptr; // as the server keeps it: a header, and then four bytes a pixel
     std::size_t _length = 0;

@@ -11,8 +11,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-static constexpr int patience = 60'000; // milliseconds
-
 Process::Process(const std::vector<std::string> &words, const Environment &environment) {
     std::vector<std::string> copies = words;
     if (const engine::Folder &programs = engine::Folder::installation(); programs.exists(copies[0]))
@@ -46,9 +44,10 @@ Process::~Process() {
     ::close(_output);
 }
 
-bool Process::readMore() {
+bool Process::readMore(Moment end) {
+    const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
     pollfd output{.fd = _output, .events = POLLIN, .revents = 0};
-    if (::poll(&output, 1, patience) <= 0)
+    if (left.count() <= 0 || ::poll(&output, 1, int(left.count())) <= 0)
         return false;
     char bytes[4096];
     const ssize_t count = ::read(_output, bytes, sizeof bytes);
@@ -58,20 +57,38 @@ bool Process::readMore() {
 }
 
 bool Process::prints(std::string_view text) {
+    const Moment end = std::chrono::steady_clock::now() + patience;
     while (_printed.find(text) == std::string::npos)
-        if (!readMore())
+        if (!readMore(end))
             return false;
     return true;
 }
 
+std::optional<std::string> Process::nextLine() {
+    const Moment end = std::chrono::steady_clock::now() + patience;
+    const std::size_t start = _lines;
+    while ((_lines = _printed.find('\n', start)) == std::string::npos)
+        if (!readMore(end)) {
+            _lines = start;
+            return {};
+        }
+    return _printed.substr(start, _lines++ - start);
+}
+
 int Process::end() {
-    while (readMore())
+    for (const Moment end = std::chrono::steady_clock::now() + patience; readMore(end);)
         ;
     int status = -1;
     if (!_isSilent || _id < 0 || ::waitpid(_id, &status, 0) != _id)
         return -1;
     _id = -1;
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+std::string Process::printed() {
+    for (const Moment end = std::chrono::steady_clock::now() + std::chrono::milliseconds(100); readMore(end);)
+        ;
+    return _printed;
 }
 
 bool Process::isRunning() {

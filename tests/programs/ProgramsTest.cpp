@@ -32,8 +32,8 @@ protected:
     }
 
     // Looks at the screen until it shows what is waited for.
-    template <class Condition> static bool soon(Condition condition, int seconds = 60) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+    template <class Condition> static bool soon(Condition condition) {
+        const auto end = std::chrono::steady_clock::now() + Process::patience;
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end)
                 return false;
@@ -95,11 +95,13 @@ std::vector<Desktop::Shape> cardsOnTable(const Desktop &desktop) {
 } // namespace
 
 TEST_F(ProgramsTest, TheGameIsPlayedWithTheMouse) {
-    // Three cards lie on that level's table, and each fits on the one before.
-    Process stage({"stage", "--data", home + "/pellwick", "--level", "902", write("begin.txt", "wait 1")});
-    ASSERT_EQ(stage.end(), 0) << stage.printed();
+    const std::string device = home + "/pellwick", screen = home + "/screen";
+    fs::create_directory(screen);
+    // Three cards are all of that level, and each fits on the one to its left.
+    Process before({"stage", "--data", device, "--level", "914", write("before.txt", "wait 1")});
+    ASSERT_EQ(before.end(), 0) << before.printed();
 
-    const Desktop desktop;
+    const Desktop desktop(screen);
     const char *const sanitizer = std::getenv("ASAN_OPTIONS");
     Process game({"pellwick"}, {{"DISPLAY", desktop.name()},
                                 {"XDG_DATA_HOME", home},
@@ -112,15 +114,18 @@ TEST_F(ProgramsTest, TheGameIsPlayedWithTheMouse) {
         return cardsOnTable(desktop).size() == 3 || !game.isRunning();
     }));
     ASSERT_TRUE(game.isRunning()) << game.printed();
-    for (std::size_t left = 3; left > 0; --left) {
-        ASSERT_TRUE(soon([&] {
-            if (cardsOnTable(desktop).size() == left) // until the deal is over, a click does nothing
-                desktop.click(cardsOnTable(desktop).front().centre());
-            return cardsOnTable(desktop).size() < left;
-        })) << left;
-    }
+    // Cards that fly hide others, so what counts is the button that a player sees only after a game.
+    EXPECT_TRUE(soon([&] {
+        if (const auto cards = cardsOnTable(desktop); !cards.empty())
+            desktop.click(cards.front().centre());
+        return !greenButtons(desktop).empty();
+    }));
     desktop.closeWindow();
     EXPECT_EQ(game.end(), 0) << game.printed();
+
+    Process after({"stage", "--data", device, "--template", "contexts/contextMain",
+                   write("after.txt", "wait 2\nrow stats wins c = 1")});
+    EXPECT_EQ(after.end(), 0) << after.printed();
 }
 
 TEST_F(ProgramsTest, TheGameServerHasAPlayer) {
