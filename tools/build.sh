@@ -39,13 +39,14 @@ install_missing() {
     missing=$(comm -23 <(sort "${packages[@]}") <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
     [ -z "$missing" ] && return
     if [ "$(id -u)" != 0 ]; then
-        echo "Packages have to be installed:" $missing >&2
+        echo "Packages have to be installed, as by: apt-get install" $missing >&2
         sudo -v || return
         as_root=(sudo)
     fi
     # shellcheck disable=SC2086
     { "${as_root[@]}" apt-get update -qq && "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -y -qq --no-install-recommends -o APT::Status-Fd=1 $missing; } 2>&1 |
+        apt-get install -y -qq --no-install-recommends \
+        -o APT::Status-Fd=1 -o DPkg::Lock::Timeout=600 $missing; } 2>&1 |
         show_progress "Installing what Pellwick needs" "$log"
     [ "${PIPESTATUS[0]}" = 0 ] && return
     tail -n 20 "$log" >&2
@@ -53,9 +54,15 @@ install_missing() {
 }
 
 build() {
+    mkdir -p "$root/build"
+    # Two at once, as by ./serve and ./play, would write the same files.
+    { flock -n 9 || { echo "Waiting for another build of Pellwick to end" >&2 && flock 9; }
+        build_alone "$@"; } 9>"$root/build/$1.lock"
+}
+
+build_alone() {
     local preset=$1 log="$root/build/$1.log"
     shift
-    mkdir -p "$root/build"
     install_missing || return
     (cd "$root" && { [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"; } &&
         cmake --build --preset "$preset" -j "$jobs" ${1:+--target "$@"}) 2>&1 | show_progress "Building Pellwick" "$log"
