@@ -123,6 +123,18 @@ bool Driver::tapObject(const Ref<SceneObject> &object) {
     });
 }
 
+bool Driver::tapLink(std::string_view words) {
+    return tapOnceSlow([&] {
+        std::optional<glm::vec2> last;
+        sight::visit([&](const SceneObject &object) {
+            for (const sight::Link &link : sight::links(object))
+                if (sight::containsWords(link.words, words))
+                    last = flipped(link.point);
+        });
+        return last;
+    });
+}
+
 bool Driver::tapOnceSlow(const std::function<std::optional<glm::vec2>()> &findPoint) {
     constexpr float slow = 4; // pixels a frame
     std::optional<glm::vec2> point;

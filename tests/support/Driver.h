@@ -41,6 +41,8 @@ public:
     // false when it can't be hit.
     bool tap(std::string_view path);
     bool tapObject(const engine::Ref<engine::SceneObject> &object);
+    // The same with the words of a link in a text, or a name in the chat. Of several the last one, such as the newest.
+    bool tapLink(std::string_view words);
     void tap(glm::vec2 point);
     static std::optional<glm::vec2> tapPoint(std::string_view path); // where it can be hit now
     void drag(glm::vec2 from, glm::vec2 to, double seconds);

@@ -7,12 +7,14 @@
 #include "engine/draw/Mask.h"
 #include "engine/input/HitTest.h"
 #include "engine/object/Scene.h"
+#include "engine/text/Markup.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Control.h"
 #include "engine/value/Convert.h"
 
 #include <algorithm>
 #include <glm/common.hpp>
+#include <map>
 #include <span>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
@@ -226,6 +228,32 @@ std::optional<glm::vec2> tapPoint(const Object &object) {
             found = *point;
         return found.has_value();
     });
+    return found;
+}
+
+std::vector<Link> links(const Object &object) {
+    const auto *text = object.activeComponent<Text>();
+    if (!text || !text->takesTaps())
+        return {};
+    std::map<std::string, glm::vec2> points; // by the link's id
+    for (std::size_t i = 0; i < text->characterCount(); ++i) {
+        const Rect place = clipped(text->characterOnScreen(i), object);
+        const glm::vec2 point = place.centre();
+        if (text->isVisible(i) && place.width > 0 && place.height > 0 && reaches(object, point))
+            points.try_emplace(text->linkAt(point), point);
+    }
+    Markup markup;
+    markup.read(text->text(), text->markup(), text->escapes());
+    std::vector<Link> found;
+    for (std::size_t i = 0; i < markup.names.size(); ++i) {
+        std::u16string words;
+        for (std::size_t span = 0; span < markup.spans.size(); ++span)
+            if (const auto start = markup.spans[span].start; markup.spans[span].link == int(i))
+                words += markup.text.substr(start, span + 1 < markup.spans.size() ? markup.spans[span + 1].start - start
+                                                                                  : std::u16string::npos);
+        if (const auto point = points.find(markup.names[i]); point != points.end())
+            icu::UnicodeString(words.c_str()).toUTF8String(found.emplace_back("", point->second).words);
+    }
     return found;
 }
 

@@ -29,6 +29,14 @@ const Object *receiver(const Object &object);
 // Where a finger reaches it, in its middle if possible.
 std::optional<glm::vec2> tapPoint(const Object &object);
 
+// A link in a text, or a player's name in the chat.
+struct Link {
+    std::string words;
+    glm::vec2 point; // where a finger reaches it
+};
+// Those of this object's own text, from the first to the last.
+std::vector<Link> links(const Object &object);
+
 // The upright rectangle around the object's own, and what the screen and the masks leave of that.
 engine::Rect bounds(const Object &object);
 engine::Rect shownBounds(const Object &object);

@@ -183,6 +183,11 @@ void tap(Stage &stage, Words &words) {
         throw Failure(sight::obstacle(path));
 }
 
+void link(Stage &stage, Words &words) {
+    if (!stage.driver().tapLink(words.rest()))
+        throw Failure("no link with these words can be hit");
+}
+
 void browse(Stage &stage, Words &words) {
     constexpr int mostPages = 20;
     const std::string button = words.word(), page = words.word();
@@ -380,6 +385,7 @@ const Line all[] = {
     {"gone", "NAME [SECONDS]", gone},
     {"hear", "SOUND [SECONDS]", hear},
     {"tap", "NAME | X Y", tap},
+    {"link", "TEXT", link},
     {"browse", "BUTTON NAME", browse},
     {"drag", "NAME X Y [SECONDS] | X Y X Y [SECONDS]", drag},
     {"key", "KEY", key},

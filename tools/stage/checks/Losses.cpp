@@ -31,8 +31,7 @@ Losses::Losses(Stage &stage)
                                                                  })),
       _lastBusy(Time::unscaled()),
       _reloads(Game::OnBeforeSceneReload().add(nobody, [this] { onSceneReload(); })),
-      _game(Game::Context<PlayState>()),
-      _isWon(_game && _game->won()) {}
+      _game(Game::Context<PlayState>()) {}
 
 void Losses::look() {
     if (_commandsUnderWay > 0 || !ServerRequest::Queue().empty() || ServerRequest::ProcessResponsesPaused())
@@ -61,7 +60,9 @@ void Losses::lookAtGame() {
     if (!_isWon && game && game->won() && game->inWords() == "StatePostGameAnimation" &&
         _stage.run().options().server.empty()) {
         _isWon = true;
-        _winsDue = std::max(_winsDue.value_or(0), winsCounted()) + 1;
+        // The line may begin when the server has closed the game already.
+        const bool isOpen = !_stage.run().books().rows("server")["game"].map().empty();
+        _winsDue = std::max(_winsDue.value_or(0), winsCounted()) + (isOpen ? 1 : 0);
     }
 }
 

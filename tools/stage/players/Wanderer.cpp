@@ -4,7 +4,9 @@
 #include "editor/cards/SharedLevelEditorCard.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/device/Screen.h"
+#include "engine/draw/Image.h"
 #include "engine/input/Input.h"
+#include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
@@ -38,6 +40,17 @@ constexpr std::array keys{"Escape", "Escape", "Escape", "Return", "Backspace", "
 constexpr std::array editorKeys{"Delete", "F1", "F2", "Tab", "F", "A", "D", "Z", "X", "C", "V", "R", "O"};
 constexpr std::array modifiers{"Left Shift", "Left Ctrl"};
 constexpr std::array typings{"7", "Rosie", "<b>{0}@", "🌵 مرحبا", "a rather long line, with 'quotes' and \"more\""};
+
+bool canBeHit(const SceneObject &object) {
+    return sight::handlesTaps(object) || sight::handlesDrags(object) || object.activeComponent<SharedLevelEditorCard>();
+}
+
+// A page has one green button, for what most players come for. Without a liking for it, nobody gets through a row of
+// pages that open one another.
+bool leadsOn(const SceneObject &object) {
+    const auto *picture = object.activeComponent<Image>();
+    return picture && picture->sprite() == Resources::load<Sprite>("ui/buttonGreen") && sight::handlesTaps(object);
+}
 
 } // namespace
 
@@ -76,11 +89,10 @@ void Wanderer::wander(double seconds, const std::string &page) {
 }
 
 // Any of the kinds of things that could be hit, each with the same chance: a table's many cards are one.
-std::optional<Wanderer::Target> Wanderer::find() {
+std::optional<Wanderer::Target> Wanderer::find(Question counts) {
     std::map<std::string, std::vector<const SceneObject *>> byPath;
     sight::visit([&](const SceneObject &object) {
-        if (sight::handlesTaps(object) || sight::handlesDrags(object) ||
-            object.activeComponent<SharedLevelEditorCard>())
+        if (counts(object))
             byPath[sight::pathOf(object)].push_back(&object);
     });
     std::vector<std::string> kinds;
@@ -91,21 +103,12 @@ std::optional<Wanderer::Target> Wanderer::find() {
         std::vector<const SceneObject *> &objects = byPath[kind];
         _stage.chance().shuffle(objects);
         for (const SceneObject *object : objects)
-            if (const auto point = sight::tapPoint(*object); point && sight::isDrawn(*object))
-                return Target{kind, linkOn(*object).value_or(*point), bool(object->activeComponent<InputField>())};
-    }
-    return std::nullopt;
-}
-
-// Nobody finds the names and links in a text by tapping on its middle.
-std::optional<glm::vec2> Wanderer::linkOn(const SceneObject &object) {
-    const auto *text = object.activeComponent<Text>();
-    const Rect area = sight::shownBounds(object);
-    for (int tries = text ? 50 : 0; tries > 0; --tries) {
-        const glm::vec2 point{_stage.chance().decimal(area.x, area.x + area.width),
-                              _stage.chance().decimal(area.y, area.y + area.height)};
-        if (!text->linkAt(point).empty())
-            return point;
+            if (const auto point = sight::tapPoint(*object); point && sight::isDrawn(*object)) {
+                // Nobody finds the names and links in a text by tapping on its middle.
+                const std::vector<sight::Link> links = sight::links(*object);
+                return Target{kind, links.empty() ? *point : _stage.chance().pick(links).point,
+                              bool(object->activeComponent<InputField>())};
+            }
     }
     return std::nullopt;
 }
@@ -117,10 +120,13 @@ std::optional<Wanderer::Target> Wanderer::choose() {
         return Target{"where the tutorial points", *point};
     if (Game::Context<LevelEditorManager>() && !Scene::first<MonoModal>() && chance.whole(0, 20) == 0)
         return Target{"the editor's table", glm::vec2(Screen::size()) * glm::vec2(0.02f, 0.8f)};
-    const auto one = find();
+    if (chance.whole(0, 5) == 0)
+        if (const auto button = find(leadsOn))
+            return button;
+    const auto one = find(canBeHit);
     if (!one)
         return std::nullopt;
-    const Target other = find().value_or(*one);
+    const Target other = find(canBeHit).value_or(*one);
     // Whoever leaves each game at once learns nothing of its end.
     if (one->path.ends_with("/buttonLeave") && chance.whole(0, 4) != 0)
         return other;
@@ -141,7 +147,7 @@ void Wanderer::move(const Target &target) {
         tap(target);
         tap(target);
     } else if (percent < 75) {
-        tapBoth(target, find().value_or(target));
+        tapBoth(target, find(canBeHit).value_or(target));
     } else if (percent < 84) {
         drag(target);
     } else if (percent < 88) {

@@ -35,8 +35,9 @@ private:
         bool isField = false; // to write in
     };
 
-    std::optional<Target> find();
-    std::optional<glm::vec2> linkOn(const engine::SceneObject &object);
+    using Question = bool (*)(const engine::SceneObject &);
+
+    std::optional<Target> find(Question counts);
     std::optional<Target> choose();
     void move(const Target &target);
     void tap(const Target &target);
