@@ -69,6 +69,8 @@ void openClubInLobby() {
 void openClub() {
     if (Game::Context<PlayState>())
         return openClubInLobby();
+    if (const auto me = Game::Me(); !me || !me->alliance()) // sent away again
+        return;
     const auto stack = ModalStack::Current();
     if (stack && stack->stackSize() > (hasLobby() ? 1 : 0))
         stack->replace(ModalClub::Make());

@@ -64,6 +64,10 @@ TEST_F(JoiningTest, ALateWelcomeDoesNotCoverAGameThatHasBegun) {
     perform("tap buttonPlay; until modalMessage/okay 20; network good; tap modalMessage/okay; wait 10");
     EXPECT_EQ(screens(), 0);
     perform("play 2; row users alliance = 1");
+    // Nor does the screen of a club that the player has lost by the end of the game open in the lobby.
+    AllianceSync::LeaveClub();
+    perform("wait 1; row users alliance = 0; tap buttonLeave; tap callbackOkay; until buttonPlay 20; wait 5");
+    EXPECT_EQ(screens(), 1);
 }
 
 TEST_F(JoiningTest, AFailedSearchCanBeRepeatedAndLongDescriptionsAreCut) {
