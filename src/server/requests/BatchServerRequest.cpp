@@ -4,6 +4,7 @@
 #include "core/reporting/Logging.h"
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"
+#include "engine/base/Time.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "server/requests/RequestMaker.h"
@@ -40,6 +41,7 @@ BatchServerRequest::BatchServerRequest(std::vector<ServerRequest::Ref> batch)
 
 void BatchServerRequest::run() {
     ++_runCount;
+    _askedAt = Time::utc();
     Helpers::Log(_url, Helpers::LogServer);
     ServerRequest::Request(
         {_url, _data, {}, _id}, [self = shared_from_this()](const std::string &answer) { self->done(answer); },
@@ -58,7 +60,7 @@ void BatchServerRequest::done(const std::string &text) {
     try {
         const ValueMap answer = ServerAnswer::parse(text);
         answers = answer["batches"];
-        if (!ServerAnswer::receive(answer))
+        if (!ServerAnswer::receive(answer, _askedAt))
             return;
         ServerAnswer::apply(answer);
     } catch (const std::exception &error) {

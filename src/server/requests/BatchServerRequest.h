@@ -22,4 +22,5 @@ private:
     ServerData _data; // the same for all attempts
     std::string _id;
     int _runCount = 0;
+    double _askedAt = 0; // by the last attempt
 };

@@ -5,6 +5,7 @@
 #include "core/time/ServerTime.h"
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
+#include "engine/base/Time.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "server/requests/AnswerRows.h"
@@ -12,6 +13,7 @@
 #include "server/requests/Secrets.h"
 #include "server/requests/ServerRequest.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <vector>
 
@@ -19,6 +21,16 @@ using namespace engine;
 
 // The answers that came while others were under way, with their revisions: those others may be older.
 static Static<std::vector<std::pair<std::int64_t, AnswerRows>>> newest;
+
+// The device may have slept since it asked, and the server has looked at its clock at some moment in between. What the
+// game believes stays if it can be true, so that no countdown goes back.
+static void setClock(std::int64_t time, double askedAt) {
+    constexpr double quick = 2; // seconds
+    const double passed = Time::utc() - askedAt;
+    if (passed > quick)
+        time = std::clamp(std::int64_t(ServerTime::getAccurate()), time, time + std::int64_t(passed));
+    ServerTime::set(time);
+}
 
 ValueMap ServerAnswer::parse(const std::string &text) {
     std::string error;
@@ -32,7 +44,7 @@ bool ServerAnswer::callsForRepeat(const std::string &text, std::string_view comm
     return CommandTraits::of(command).needsAnswer && !json::decode(text).isMap();
 }
 
-bool ServerAnswer::receive(const ValueMap &answer) {
+bool ServerAnswer::receive(const ValueMap &answer, double askedAt) {
     if (answer.has("old_version")) {
         ServerRequest::DispatchOldVersion();
         return false;
@@ -43,7 +55,7 @@ bool ServerAnswer::receive(const ValueMap &answer) {
         return false;
     }
     if (const Value *time = answer.find("time"))
-        ServerTime::set(convert::toInt64(*time));
+        setClock(convert::toInt64(*time), askedAt);
     return true;
 }
 

@@ -15,8 +15,9 @@ engine::ValueMap parse(const std::string &text);
 // anew.
 bool callsForRepeat(const std::string &text, std::string_view command);
 
-// Sets the clock. False when the server has nothing more to say to this game: it is too old, or its player is banned.
-bool receive(const engine::ValueMap &answer);
+// Sets the clock. `askedAt` is when this attempt was begun, in the device's time. False when the server has nothing
+// more to say to this game: it is too old, or its player is banned.
+bool receive(const engine::ValueMap &answer, double askedAt);
 
 // Applies the data instructions, or keeps them while answers are held back. What a newer answer has told already stays:
 // commands may travel side by side, and one that is sent again is answered as at first.

@@ -12,6 +12,7 @@
 #include "data/rows/MarrowenAuthority.h"
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
+#include "engine/base/Time.h"
 #include "engine/net/Signature.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
@@ -124,6 +125,7 @@ void ServerRequest::run() {
     if (++_runCount == 1)
         ActiveRequestsIncrement();
     complete();
+    _askedAt = Time::utc();
     _rawUrl = _options.endpointOverride.empty() ? Config::ApiEndpoint() : _options.endpointOverride;
     for (const auto &[name, bytes] : _options.fileUploads)
         Helpers::Log("Including " + name + " " + std::to_string(bytes.size()) + " bytes.", Helpers::LogServer);
@@ -191,7 +193,7 @@ bool ServerRequest::read() {
     try {
         const ValueMap answer = ServerAnswer::parse(_raw);
         _parsed = answer;
-        if (!ServerAnswer::receive(answer))
+        if (!ServerAnswer::receive(answer, _askedAt))
             return false;
         if (_options.process)
             ServerAnswer::apply(answer, HeldAnswers::waitsForPayout(_method));

@@ -123,6 +123,7 @@ private:
     std::string _rawUrl;
     engine::Value _parsed;
     int _runCount = 0;
+    double _askedAt = 0; // by the last attempt
     std::string _events; // the analytics and statistics that this request took along, as JSON lists
     std::string _stats;
 };

@@ -56,6 +56,29 @@ protected:
 
 } // namespace
 
+TEST_F(ServerRequestTest, AnAnswerThatTookLongNeverSetsTheClockBack) {
+    constexpr int asked = 1'700'000'000, hour = 3600;
+    const struct {
+        int believed;
+        double passed;
+        int expected;
+    } cases[] = {
+        {asked, 0, asked},
+        {asked + 1, 0, asked},
+        {asked, hour, asked + hour}, // the device slept
+        {asked - 9 * hour, hour, asked},
+        {asked + 9 * hour, hour, asked + hour},
+    };
+    for (const auto &[believed, passed, expected] : cases) {
+        ServerTime::set(believed);
+        answer(R"({"code": 1, "time": 1700000000})");
+        sendAlone("GetMe");
+        clock.step(passed);
+        play(0.2);
+        EXPECT_EQ(ServerTime::Now(), expected) << believed - asked << " " << passed;
+    }
+}
+
 TEST_F(ServerRequestTest, SendsACommandAsOneForm) {
     answer(R"({"code": 1, "time": 1234567890, "gift": "hat"})");
     ServerRequest::Send("AdventPayout",
