@@ -182,12 +182,20 @@ void DrawAreaMachine::tapFriendAccept() {
 }
 
 void DrawAreaMachine::turnInStacks() {
-    if (const auto screen = ModalClub::Current())
+    const auto screen = ModalClub::Current();
+    if (screen)
         screen->pauseCollectionUpdate(true);
     onDrawStart.raise();
-    Server::ClubCollectionComplete(Asking::successOrMessage(
-        *this, [this](const auto &answer) { afterReq(answer->parsed()["item_type"]); },
-        [this](const auto &) { doneAnim(); }));
+    const auto endWait = screen ? screen->beginWait() : [] {};
+    const auto turnedIn = [this, endWait](const auto &answer) {
+        endWait();
+        afterReq(answer->parsed()["item_type"]);
+    };
+    const auto refused = [this, endWait](const auto &) {
+        endWait();
+        doneAnim();
+    };
+    Server::ClubCollectionComplete(Asking::successOrMessage(*this, turnedIn, refused));
 }
 
 void DrawAreaMachine::afterReq(const Value &itemType) {

@@ -93,8 +93,15 @@ void SharedClubCardDraw::ask() {
     const auto isGuessed = std::make_shared<bool>(true);
     const auto watch = std::make_shared<Subscription>(
         ClubDraws::row()->onUpdate.add(nobody, [isGuessed](const auto &) { *isGuessed = false; }));
-    Server::ClubCollectionDraw([self = Ref(this), isGuessed, watch](const ServerRequest::Ref &answer) {
+    const auto screen = ModalClub::Current();
+    const auto drop = [self = Ref(this)] {
+        if (self)
+            self->object().destroy();
+    };
+    const auto endWait = screen ? screen->beginWait(drop) : [] {};
+    Server::ClubCollectionDraw([self = Ref(this), isGuessed, watch, endWait](const ServerRequest::Ref &answer) {
         watch->end();
+        endWait();
         if (!hasCard(*answer) && *isGuessed)
             ClubDraws::row()->set("amount", ClubDraws::held() + 1);
         if (!self)

@@ -23,6 +23,7 @@
 #include "engine/ui/DropDown.h"
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/powerups/info/ModalPowerUpDetails.h"
+#include "game/round/ModalGameWait.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "server/commands/catalogue/ClubCommands.h"
 #include "shop/items/Shelves.h"
@@ -103,6 +104,17 @@ void ModalClub::setLocked(bool locked) {
         _endPause();
     for (const auto &button : {_buttonShop, _clubInfoButton, _currentTournamentButton})
         button->setInteractable(!locked);
+}
+
+std::function<void()> ModalClub::beginWait(std::function<void()> onLeave) {
+    const auto leaveScreen = [screen = Ref(this), onLeave = std::move(onLeave)] {
+        onLeave();
+        if (screen)
+            screen->leave();
+    };
+    return Continuation::Make(
+        object(), nobody,
+        ModalGameWait::Begin(this, "Source.CLUB_WAITS", leaveScreen, ModalStack::Current()->stackSize()));
 }
 
 // --- Once the draw area is at rest ---

@@ -48,6 +48,9 @@ public:
     void forceStack(int stackId, int value);
     void forceUpdatedStacks();
     void fillCollectionItems();
+    // For a command during which the screen is locked: a slow server lets the player go back to town. The result ends
+    // the wait.
+    std::function<void()> beginWait(std::function<void()> onLeave = [] {});
     // While paused, the slots don't follow the player's rows: an item counts once it has landed.
     void pauseCollectionUpdate(bool pause) { _collectionItemUpdatePaused = pause; }
     // For developers: the slots show the items of another collection.

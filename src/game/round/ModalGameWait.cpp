@@ -17,13 +17,14 @@ struct ModalGameWait::Wait {
     Owner owner;
     std::string words;
     std::function<void()> leave;
+    int pages;
     Delay next;
     Ref<ModalGameWait> dialog;
 };
 
-std::function<void()> ModalGameWait::Begin(Owner owner, std::string words, std::function<void()> leave) {
+std::function<void()> ModalGameWait::Begin(Owner owner, std::string words, std::function<void()> leave, int pages) {
     constexpr float secondsOfPatience = 1.5f;
-    const auto wait = std::make_shared<Wait>(Wait{owner, std::move(words), std::move(leave), {}, nullptr});
+    const auto wait = std::make_shared<Wait>(Wait{owner, std::move(words), std::move(leave), pages, {}, nullptr});
     wait->next = after(secondsOfPatience, owner, [wait] { show(wait); });
     return [wait] {
         wait->next.cancel();
@@ -34,7 +35,7 @@ std::function<void()> ModalGameWait::Begin(Owner owner, std::string words, std::
 
 void ModalGameWait::show(const std::shared_ptr<Wait> &wait) {
     constexpr float glance = 0.2f;
-    if (const auto pages = ModalStack::Current(); pages && pages->stackSize() > 0) {
+    if (const auto pages = ModalStack::Current(); pages && pages->stackSize() > wait->pages) {
         wait->next = after(glance, wait->owner, [wait] { show(wait); });
         return;
     }
@@ -46,4 +47,5 @@ void ModalGameWait::show(const std::shared_ptr<Wait> &wait) {
 void ModalGameWait::tapLeave() {
     if (const auto leave = std::exchange(_leave, nullptr))
         leave();
+    close();
 }
