@@ -9,10 +9,7 @@ using namespace engine;
 
 struct SharedStatesTest::StateTinting : ParentState<SharedStatesTest> {
     template <class Next> void tintThen(std::string_view colour) {
-        tint(_m->_star, *Colour::parse(colour), 2).onComplete(this, [this] {
-            if (!exited())
-                toState<Next>();
-        });
+        tint(_m->_star, *Colour::parse(colour), 2).onComplete(this, [this] { toState<Next>(); });
     }
 };
 

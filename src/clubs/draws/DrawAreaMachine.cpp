@@ -71,7 +71,7 @@ struct DrawAreaMachine::StateDrawComplete : ParentState<DrawAreaMachine> {};
 struct DrawAreaMachine::StateDrawIncomplete : ParentState<DrawAreaMachine> {
     void enter(const ValueMap &) override {
         setDrawing(false);
-        _stacksUpdated = (*Game::Me())["club_stacks"]->onUpdate.add(_m.get(), [this](const auto &) {
+        _stacksUpdated = (*Game::Me())["club_stacks"]->onUpdate.add(this, [this](const auto &) {
             if (stacksComplete())
                 toState<StateDrawComplete>();
         });

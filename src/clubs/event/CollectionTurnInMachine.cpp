@@ -58,7 +58,7 @@ struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMac
         ABAnimation::Anim_TossUp(Sequence::make().wait(delay), copy, stateObject(), 1)
             .join(spin(copy, 1080, 1).ease(Ease::Linear))
             .join(scale(copy, 0.75f, 1))
-            .onComplete(_m.get(), whileIn(*this, landed));
+            .onComplete(this, landed);
     }
 
     void send() {

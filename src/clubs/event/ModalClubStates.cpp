@@ -113,8 +113,9 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
             _m->_eventTimeLeft->setText(Helpers::TimeToHuman(left, 2, true));
         // A draw or a turn-in comes to its end first, and so does a visit to another screen.
         if (!_m->_event->running() && _m->_locks <= 0 && _m->_inFront && !std::exchange(_toldOfEnd, true))
-            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_WEEK_OVER"))
-                ->then(_m.get(), whileIn(*this, [this] { _m->reset(); }));
+            ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_WEEK_OVER"))->then(this, [this] {
+                _m->reset();
+            });
     }
 
     void setupDrawStacks() {
@@ -184,7 +185,7 @@ struct ModalClub::StateClearExpired : ParentState<ModalClub> {
             (*Game::Me())["club_collection_items"]->where("schedule_id", "<", _m->_event->schedulerId());
         if (expired->sum("amount") > 0) {
             dropLiftedCards();
-            ModalClubExpired::Make()->then(_m.get(), whileIn(*this, [this] { toState<StateActive>(); }));
+            ModalClubExpired::Make()->then(this, [this] { toState<StateActive>(); });
             return;
         }
         if (expired->count() > 0)

@@ -7,7 +7,6 @@
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/effects/SequenceSteps.h"
-#include "core/states/WhileIn.h"
 #include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
@@ -26,7 +25,7 @@ using namespace engine;
 
 struct SharedLobbyClub::StateCooldown : ParentState<SharedLobbyClub> {
     void enter(const ValueMap &) override {
-        after(3, _m.get(), whileIn(*this, [this] { _m->detectState(); }));
+        after(3, this, [this] { _m->detectState(); });
     }
 };
 

@@ -11,10 +11,7 @@ struct ContextInteruptors::StateQueueInProgress : ParentState<ContextInteruptors
     void enter(const ValueMap &) override {
         const auto queue = GetComponent<ContextQueue>();
         if (queue && !queue->completed())
-            queue->onQueueComplete.listen(this, [this] {
-                if (!exited())
-                    toState<StateIdle>();
-            });
+            queue->onQueueComplete.listen(this, [this] { toState<StateIdle>(); });
         else
             toState<StateIdle>();
     }

@@ -77,8 +77,11 @@ private:
     engine::Subscription _binding;
 };
 
-// The base of the states. What one waits for may come after it was left: `exited` tells.
-class MonoStateMachine::MonoState : public engine::Registered, public std::enable_shared_from_this<MonoState> {
+// The base of the states. The callbacks of one end when it is left: `after(1, this, [this] { toState<StateNext>(); })`.
+// A callback that names no owner asks `exited`, or is made with `whileIn`.
+class MonoStateMachine::MonoState : public engine::Registered,
+                                    public engine::Expiring,
+                                    public std::enable_shared_from_this<MonoState> {
 public:
     ~MonoState() override;
 
@@ -88,6 +91,7 @@ public:
     virtual void onFixedStep() {}
 
     bool exited() const { return _exited; }
+    bool expired() const final { return _exited || !_machine; } // a machine that is destroyed leaves its state later
     template <class Machine> Machine &machine() const { return dynamic_cast<Machine &>(*_machine); }
 
 protected:

@@ -32,14 +32,15 @@ private:
     StateRef _state;
 };
 
-// The base of the states. What one waits for may come after it was left: `exited` tells.
-class StateMachine::State : public std::enable_shared_from_this<State> {
+// The base of the states. The callbacks of one end when it is left; one that names no owner asks `exited`.
+class StateMachine::State : public engine::Expiring, public std::enable_shared_from_this<State> {
 public:
     virtual ~State() = default;
     virtual void enter() {}
     virtual void exit() { _exited = true; }
 
     bool exited() const { return _exited; }
+    bool expired() const final { return _exited || !_machine; }
 
 protected:
     // Both throw once the machine is disposed or has gone.

@@ -36,7 +36,7 @@ float hiddenX() {
 
 struct SharedPuzzleExchange::StateSlideOut : ParentState<SharedPuzzleExchange> {
     void enter(const ValueMap &) override {
-        moveAnchoredX(_m->_panel, hiddenX(), slideSeconds).onComplete(_m.get(), [this] { doneExit(); });
+        moveAnchoredX(_m->_panel, hiddenX(), slideSeconds).onComplete(this, [this] { doneExit(); });
     }
     void doneExit() {
         const Callback callback = std::move(_m->_callback);
@@ -59,8 +59,9 @@ struct SharedPuzzleExchange::StatePositionPiece : ParentState<SharedPuzzleExchan
         SoundPlayer::PlaySound("PostGame/thud", 0.5f);
         _m->_piece->object().destroy();
         _m->_puzzle->componentBelow<SharedPuzzle>()->refresh();
-        shakeAnchored(_m->_puzzle, _m->pieceAnimationTime * longStep, 10.0f, {.vibrato = 20})
-            .onComplete(_m.get(), [this] { doneShake(); });
+        shakeAnchored(_m->_puzzle, _m->pieceAnimationTime * longStep, 10.0f, {.vibrato = 20}).onComplete(this, [this] {
+            doneShake();
+        });
     }
     void doneShake() { toState<StateDoneGainingPiece>(); }
 };
@@ -83,7 +84,7 @@ struct SharedPuzzleExchange::StateSendToExtra : ParentState<SharedPuzzleExchange
     }
     void afterScrollTo() {
         _m->flyPiece(_target->object().transform().worldPosition(), [this] {
-            scale(_m->_piece, 0.5f, _m->pieceAnimationTime * shortStep).onComplete(_m.get(), [this] { done(); });
+            scale(_m->_piece, 0.5f, _m->pieceAnimationTime * shortStep).onComplete(this, [this] { done(); });
         });
     }
     void done() {
@@ -111,7 +112,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
     void convert() {
         constexpr int waitingPieces = 1;
         constexpr float longestWait = 8;
-        _patience = after(longestWait, _m.get(), whileIn(*this, [this] { toState<StateSlideOut>(); }));
+        _patience = after(longestWait, this, [this] { toState<StateSlideOut>(); });
         ServerBase::CollectionConvert(waitingPieces,
                                       whileIn(*this, [this](const ServerRequest::Ref &s) { afterConvert(*s); }));
     }
@@ -135,7 +136,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
         TransformExtensions::SetCanvasLayer(piece, CanvasManager::Layer::TopMost);
         piece.transform().setScale(0.01f);
         piece.transform().setAnchoredPosition({-300, 0});
-        scale(piece, 1.2f, _m->pieceAnimationTime * longStep).ease(Ease::OutBack).onComplete(_m.get(), [this] {
+        scale(piece, 1.2f, _m->pieceAnimationTime * longStep).ease(Ease::OutBack).onComplete(this, [this] {
             afterPopIn();
         });
         SoundPlayer::PlaySound("Generic/Upper01");
@@ -160,7 +161,7 @@ void SharedPuzzleExchange::StateDoneGainingPiece::enter(const ValueMap &) {
 struct SharedPuzzleExchange::StateSlideIn : ParentState<SharedPuzzleExchange> {
     void enter(const ValueMap &) override {
         SoundPlayer::PlaySound(slideSound);
-        moveAnchoredX(_m->_panel, shownX, slideSeconds).onComplete(_m.get(), [this] { doneEnter(); });
+        moveAnchoredX(_m->_panel, shownX, slideSeconds).onComplete(this, [this] { doneEnter(); });
     }
     void doneEnter() { toState<StateMakeSwap>(); }
 };

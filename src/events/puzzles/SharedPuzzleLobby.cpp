@@ -2,7 +2,6 @@
 
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
-#include "core/states/WhileIn.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "engine/object/Register.h"
@@ -28,17 +27,16 @@ struct SharedPuzzleLobby::StateLoading : ParentState<SharedPuzzleLobby> {
 
 struct SharedPuzzleLobby::StateTurnOver : ParentState<SharedPuzzleLobby> {
     void enter(const ValueMap &) override {
-        after(3, _m.get(), whileIn(*this, [this] {
-                  _m->picture()->hardRefresh();
-                  toState<StateLoading>();
-              }));
+        after(3, this, [this] {
+            _m->picture()->hardRefresh();
+            toState<StateLoading>();
+        });
     }
 };
 
 struct SharedPuzzleLobby::StateReady : ParentState<SharedPuzzleLobby> {
     void enter(const ValueMap &) override {
-        _changes =
-            (*Game::Me())["collections"]->OnFrameAfterChange.add(this, whileIn(*this, [this] { checkForComplete(); }));
+        _changes = (*Game::Me())["collections"]->OnFrameAfterChange.add(this, [this] { checkForComplete(); });
     }
     void checkForComplete() {
         if (!Puzzle(*_m->_e).hasClaimed())
@@ -52,7 +50,7 @@ struct SharedPuzzleLobby::StateReady : ParentState<SharedPuzzleLobby> {
 
 struct SharedPuzzleLobby::StateInProgress : ParentState<SharedPuzzleLobby> {
     void enter(const ValueMap &) override {
-        _changes = Puzzle::PiecesOfPlayer()->OnFrameAfterChange.add(this, whileIn(*this, [this] { checkForReady(); }));
+        _changes = Puzzle::PiecesOfPlayer()->OnFrameAfterChange.add(this, [this] { checkForReady(); });
     }
     void onFrame() override {
         if (_m->_e->timeLeft() <= 0)

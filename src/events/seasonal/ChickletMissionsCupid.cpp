@@ -72,7 +72,7 @@ struct ChickletMissionsCupid::StateActive : ParentState<ChickletMissionsCupid> {
             if (request->succeeded())
                 watch();
             else
-                after(pauseAfterRefusal, _m.get(), whileIn(*this, [this] { unlock(); }));
+                after(pauseAfterRefusal, this, [this] { unlock(); });
         };
         ServerBase::MissionUnlock(_m->_id, _m->_cupidEvent->startTime(), whileIn(*this, answered));
     }
@@ -83,7 +83,7 @@ struct ChickletMissionsCupid::StateActive : ParentState<ChickletMissionsCupid> {
     }
 
     void watch() {
-        _watching = _m->_requires->onProgress.add(_m.get(), whileIn(*this, [this](const auto &) { showProgress(); }));
+        _watching = _m->_requires->onProgress.add(this, [this](const auto &) { showProgress(); });
         _m->_requires->activateEvents(0);
         showProgress();
     }

@@ -62,8 +62,8 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
         for (int day = 0; day < _m->_daysPerTab; ++day) {
             const auto cell = _m->_calendarGrid->addDefaultChicklet()->component<ChickletAdventItem>();
             _m->_chickletAdventItems.push_back(cell);
-            _subscriptions.push_back(cell->onTapped.add(_m.get(), [this] { _m->configureDecorate(); }));
-            _subscriptions.push_back(cell->onTapped.add(_m.get(), [this] { setItemNextState(); }));
+            _subscriptions.push_back(cell->onTapped.add(this, [this] { _m->configureDecorate(); }));
+            _subscriptions.push_back(cell->onTapped.add(this, [this] { setItemNextState(); }));
         }
         _m->flipPage(_m->calendar().entryPage());
     }
@@ -80,7 +80,7 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
         }
         _m->_tabControl->desiredId = _m->calendar().entryPage();
         _m->_tabControl->fillWith(tabs);
-        _subscriptions.push_back(_m->_tabControl->onTabSelected.add(_m.get(), [this](int id) { _m->flipPage(id); }));
+        _subscriptions.push_back(_m->_tabControl->onTabSelected.add(this, [this](int id) { _m->flipPage(id); }));
     }
 
     void setItemNextState() {

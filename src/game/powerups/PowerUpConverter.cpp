@@ -45,7 +45,7 @@ struct PowerUpConverter::StateIdle : ParentState<PowerUpConverter> {
     }
 
     void rowUpdated(const std::shared_ptr<MarrowenRow> &row) {
-        if (_m && holdsPacks(row))
+        if (holdsPacks(row))
             convert();
     }
 
@@ -65,8 +65,6 @@ struct PowerUpConverter::StateConverting : ParentState<PowerUpConverter> {
 
 private:
     void send() {
-        if (!_m)
-            return;
         Server::PowerupConvert({_m.handle(), [converter = _m](const auto &) { afterConvert(*converter); }});
     }
 

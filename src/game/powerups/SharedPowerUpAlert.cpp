@@ -48,10 +48,7 @@ void SharedPowerUpAlert::afterPayout(const std::shared_ptr<MarrowenML> &payout, 
 }
 
 void SharedPowerUpAlert::StateWatching::enter(const ValueMap &) {
-    _stockUpdates = (*Game::Me())["power_ups"]->onUpdate.add(_m.handle(), [this](const auto &) {
-        const auto held = shared_from_this();
-        upsUpdated();
-    });
+    _stockUpdates = (*Game::Me())["power_ups"]->onUpdate.add(this, [this](const auto &) { upsUpdated(); });
 }
 
 void SharedPowerUpAlert::StateWatching::exit() {

@@ -140,7 +140,7 @@ struct PlayState::StatePreRound : ParentState<PlayState> {
         _m->_playArea->init(cards);
         if (std::exchange(_m->_chest, false))
             _m->_playArea->addChest();
-        after(1, this, whileIn(*this, [this] { announce(); }));
+        after(1, this, [this] { announce(); });
     }
 
     void announce() {
@@ -237,7 +237,7 @@ struct PlayState::StatePostGame : ParentState<PlayState> {
 
     void step2() {
         if (_m->_preventPostGame) {
-            after(0.25f, this, whileIn(*this, [this] { step2(); }));
+            after(0.25f, this, [this] { step2(); });
             return;
         }
         const Ref<PlayState> game = _m;

@@ -80,9 +80,7 @@ struct AdDriver::StatePlaying : ParentState<AdDriver> {
 
     void playOnNetwork() {
         network().onDisplayFailed.listen(this, [this](const std::string &unit, int code) {
-            if (!exited())
-                ErrorReporting::ErrorOccured("MaxSDK Callback: Ad Error", LogLevel::Error, code, {},
-                                             {{"adUnitId", unit}});
+            ErrorReporting::ErrorOccured("MaxSDK Callback: Ad Error", LogLevel::Error, code, {}, {{"adUnitId", unit}});
             end(ViewResult::Failed);
         });
         network().onDisplayed.listen(this, [this](const std::string &) {

@@ -74,10 +74,7 @@ struct AdPlayer::StateLoading : ParentState<AdPlayer> {
 
     void finish() { _m->finishLoading(); }
 
-    void giveUp() {
-        if (!exited())
-            toState<StateNotSupported>();
-    }
+    void giveUp() { toState<StateNotSupported>(); }
 };
 
 AdPlayer::~AdPlayer() = default;

@@ -1,6 +1,7 @@
 #include "postgame/experience/XPConverter.h"
 
 #include "core/contexts/Game.h"
+#include "core/states/WhileIn.h"
 #include "data/player/User.h"
 #include "data/tables/Currency.h"
 #include "data/tables/EventType.h"
@@ -55,8 +56,6 @@ struct XPConverter::StateIdle : ParentState<XPConverter> {
                 _updates.push_back(row->onUpdate.add(this, [this, currency](const auto &) { changed(currency); }));
     }
     void changed(int currency) {
-        if (!_m) // answers that were held back can arrive while the scene is taken down
-            return;
         if (currency == Currency::PuzzlePieces && isPuzzleClaimed())
             return;
         _m->_tried.erase(currency);
@@ -74,13 +73,12 @@ struct XPConverter::StateIdle : ParentState<XPConverter> {
 struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
     void enter(const ValueMap &) override {
         _pending = pendingExperience();
+        const auto converted = whileIn(*this, [this](const auto &) {
+            if (--_pending == 0)
+                _m->detectState();
+        });
         for (int i = 0; i < _pending; ++i)
-            _bubbles.push_back(SharedPendingXP::Make([state = weak_from_this(), this] {
-                Server::PlayerConvertXP([state, this](const auto &) {
-                    if (const auto kept = state.lock(); kept && _m && --_pending == 0)
-                        _m->detectState();
-                });
-            }));
+            _bubbles.push_back(SharedPendingXP::Make([converted] { Server::PlayerConvertXP{converted}; }));
         _lobby = Scene::first<ModalLobby>();
         if (_lobby)
             _step = _lobby->hookBeforePlay.add(this, [this](const Hook::Ref &run) { collectAll(run); });

@@ -42,8 +42,6 @@ struct ModalPostGameAdPlacement::StateWaiting : ParentState<Self> {
     void countDown() {
         _m->_timerText->setText(std::to_string(_waitTime) + "s");
         after(1, this, [this] {
-            if (exited())
-                return;
             if (--_waitTime > 0)
                 countDown();
             else

@@ -21,7 +21,7 @@ struct ChickletMissions::StateReady : ParentState<ChickletMissions> {
 
 struct ChickletMissions::StateInProgress : ParentState<ChickletMissions> {
     void enter(const ValueMap &) override {
-        _m->_requires->onProgress.listen(this, whileIn(*this, [this](const auto &) { onProgress(); }));
+        _m->_requires->onProgress.listen(this, [this](const auto &) { onProgress(); });
         onProgress();
     }
 

@@ -21,8 +21,7 @@ using namespace engine;
 
 struct ChickletCardBacks::StateActive : ParentState<ChickletCardBacks> {
     void enter(const ValueMap &) override {
-        // The cell's, not the state's, which outlives it by a moment: a payout's rows may come just then.
-        _choices = Game::Me()->getRowSet("users")->onUpdate.add(_m.get(), [this](const auto &) {
+        _choices = Game::Me()->getRowSet("users")->onUpdate.add(this, [this](const auto &) {
             if (!_m->cardBack().isInUse())
                 toState<StateOwned>();
         });

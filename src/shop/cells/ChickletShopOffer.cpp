@@ -20,7 +20,7 @@ struct ChickletShopOffer::StateAdView : ParentState<ChickletShopOffer> {
     void enter(const ValueMap &) override {
         // Another cell's view may have been the last for now.
         AdPlayer::onAfterAdWatch().listen(this, [this] {
-            if (!exited() && _m && _m->_buyButton->interactable() && !AdPlayer::IsAvailable(AdPlacementId::Shop))
+            if (_m->_buyButton->interactable() && !AdPlayer::IsAvailable(AdPlacementId::Shop))
                 object().destroy();
         });
     }

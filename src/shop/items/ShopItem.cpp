@@ -42,8 +42,6 @@ struct ShopItem::ParentState : StateMachine::ParentState<ShopItem> {
     }
 
     void checkAvailable() {
-        if (exited())
-            return;
         if (const bool now = isAvailable(); std::exchange(_available, now) != now)
             _m->onUpdateAvailablilty.raise();
     }

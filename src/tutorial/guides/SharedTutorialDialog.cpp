@@ -32,8 +32,9 @@ struct SharedTutorialDialog::StateEntering : ParentState<SharedTutorialDialog> {
     void enter(const ValueMap &) override {
         SoundPlayer::PlaySound("Generic/window_popup_v2");
         fade(_m->_group, 1, slideSeconds / 2);
-        const auto speak = whileIn(*this, [this] { toState<StateText>(); });
-        moveAnchoredY(_m->_container, 0, slideSeconds).ease(Ease::OutBack).onComplete(this, speak);
+        moveAnchoredY(_m->_container, 0, slideSeconds).ease(Ease::OutBack).onComplete(this, [this] {
+            toState<StateText>();
+        });
     }
 };
 
@@ -61,7 +62,7 @@ struct SharedTutorialDialog::StateExiting : ParentState<SharedTutorialDialog> {
     void enter(const ValueMap &) override {
         _m->_group->setBlocksTaps(false);
         fade(_m->_group, 0, slideSeconds / 2);
-        moveAnchoredY(_m->_container, heightOutside, slideSeconds).ease(Ease::OutBack).onComplete(_m.get(), [this] {
+        moveAnchoredY(_m->_container, heightOutside, slideSeconds).ease(Ease::OutBack).onComplete(this, [this] {
             object().destroy();
         });
     }

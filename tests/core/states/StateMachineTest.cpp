@@ -124,13 +124,28 @@ TEST_F(MonoStateMachineTest, AStateMayLeadOnAtOnce) {
     EXPECT_EQ(shown(), "StateShut");
 }
 
-TEST_F(MonoStateMachineTest, ACallbackOfAStateEndsTheMomentItsMachineIsDestroyed) {
+// A row often changes in the very frame in which a screen goes, while the state is still in memory.
+TEST_F(MonoStateMachineTest, CallbacksOfAStateEndWhenItIsLeftOrItsMachineDestroyed) {
+    Event<> rowChanged;
     int calls = 0;
-    const auto callback = whileIn(*door->toState<Door::StateShut>(), [&] { ++calls; });
-    callback();
+    const auto callback = [&] { ++calls; };
+    const auto enter = [&] {
+        const auto entered = door->toState<Door::StateShut>();
+        rowChanged.listen(entered.get(), callback);
+        rowChanged.listen(nobody, whileIn(*entered, callback));
+        return entered;
+    };
+    const auto left = enter();
+    rowChanged.raise();
+    EXPECT_EQ(calls, 2);
+    const auto last = enter();
+    rowChanged.raise();
+    EXPECT_EQ(calls, 4);
     door->object().destroy();
-    callback();
-    EXPECT_EQ(calls, 1);
+    rowChanged.raise();
+    frame();
+    rowChanged.raise();
+    EXPECT_EQ(calls, 4);
 }
 
 TEST_F(MonoStateMachineTest, ItsHookHoldsChangesUp) {
@@ -237,7 +252,10 @@ TEST(StateMachineTest, PlainMachinesTellInTheOrderOfTheirChanges) {
 TEST(StateMachineTest, WhatComesAfterItsEndIsStopped) {
     auto lamp = std::make_unique<Lamp>();
     const auto last = lamp->toState<Lamp::StateDark>();
+    const Owner owner = last;
+    EXPECT_TRUE(owner.exists());
     lamp->dispose();
+    EXPECT_FALSE(owner.exists());
     last->lateAnswer(); // it still reaches its machine
     EXPECT_TRUE(lamp->state());
     lamp.reset();
