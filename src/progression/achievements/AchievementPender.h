@@ -7,12 +7,14 @@ class MarrowenRow;
 class ServerRequest;
 
 // Watches one open achievement for its claimer. A claim that is queued or under way keeps it alive to its end.
-class AchievementClaimer::AchievementPender : public std::enable_shared_from_this<AchievementPender> {
+class AchievementClaimer::AchievementPender final : public engine::Expiring,
+                                                    public std::enable_shared_from_this<AchievementPender> {
 public:
     using OnClaimed = std::function<void(AchievementPender &)>;
 
     AchievementPender(AchievementClaimer &claimer, const TypeRow &achievement, OnClaimed onClaimed);
 
+    bool expired() const override { return !_claimer; }
     void start();
     void dispose();
 

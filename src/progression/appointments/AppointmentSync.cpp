@@ -9,7 +9,7 @@
 class AppointmentSync::Appointment : public RowDeadline {
 public:
     Appointment(AppointmentSync &owner, const Row &row)
-        : RowDeadline(row, [this] { _appointmentSync->onBeforeDelete(*this); }), _appointmentSync(&owner) {}
+        : RowDeadline(row, &owner, [this] { _appointmentSync->onBeforeDelete(*this); }), _appointmentSync(&owner) {}
 
     int endTime() const override { return Appointments::EndTime(*_row); }
 

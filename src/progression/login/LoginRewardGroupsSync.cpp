@@ -56,7 +56,7 @@ void LoginRewardGroupsSync::Sync(std::function<void()> callback) {
 // --- One group ---
 
 LoginRewardGroupsSync::LoginRewardGroup::LoginRewardGroup(LoginRewardGroupsSync &owner, const Row &row)
-    : RowDeadline(row, [this] { _loginRewardGroupsSync->onBeforeDelete(*this); }),
+    : RowDeadline(row, &owner, [this] { _loginRewardGroupsSync->onBeforeDelete(*this); }),
       _loginRewardGroupsSync(&owner),
       _tRow(TypeSelect::Select("login_reward_groups", row->getInt("type_id"))) {}
 

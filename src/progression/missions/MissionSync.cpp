@@ -32,20 +32,21 @@ bool isDue(const std::shared_ptr<TypeRow> &group) {
 } // namespace
 
 // Watches the goal of one mission, for as long as that is live and not claimed.
-class MissionSync::MissionListener : public std::enable_shared_from_this<MissionListener> {
+class MissionSync::MissionListener final : public Expiring, public std::enable_shared_from_this<MissionListener> {
 public:
     MissionListener(MissionSync &sync, Row row)
         : _sync(&sync), _row(std::move(row)), _groupId(_row->type()->getInt("group")) {}
 
     int missionId() const { return _row->getInt("type"); }
+    bool expired() const override { return !_sync; }
 
     void start() {
         _row->onUpdate.listen(this, [this](const Row &) { onUpdate(); });
         _row->onBeforeDelete.listen(this, [this](const Row &) { leave(); });
         // The answer that brought the mission may still bring the rows that its goal counts from.
-        Game::WaitOneFrame([weak = weak_from_this()] {
-            if (const auto listener = weak.lock())
-                listener->progressListeners();
+        Game::WaitOneFrame([this, owner = Owner(this)] {
+            if (const auto held = owner.hold(); owner.exists())
+                progressListeners();
         });
     }
 

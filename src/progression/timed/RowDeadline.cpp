@@ -36,7 +36,7 @@ struct RowDeadline::StateReady : ParentState {
     }
 
     void onUpdate() {
-        if (!exited() && _m->timeLeft() > 0)
+        if (_m->timeLeft() > 0)
             toState<StatePending>();
     }
 
@@ -48,9 +48,10 @@ std::shared_ptr<TickingTimer> RowDeadline::MakeTimer(Owner owner, std::function<
     return TickingTimer::Make(std::move(owner), float(period), std::move(tick));
 }
 
-RowDeadline::RowDeadline(Row row, std::function<void()> onBeforeDelete)
+RowDeadline::RowDeadline(Row row, Owner watcher, std::function<void()> onBeforeDelete)
     : _row(std::move(row)),
-      _deletion(_row->onBeforeDelete.add(this, [tell = std::move(onBeforeDelete)](const Row &) { tell(); })) {}
+      _deletion(
+          _row->onBeforeDelete.add(std::move(watcher), [tell = std::move(onBeforeDelete)](const Row &) { tell(); })) {}
 
 void RowDeadline::detectState() {
     if (timeLeft() == 0)

@@ -28,7 +28,7 @@ public:
     bool isReady() const;
 
 protected:
-    RowDeadline(Row row, std::function<void()> onBeforeDelete);
+    RowDeadline(Row row, engine::Owner watcher, std::function<void()> onBeforeDelete);
 
     virtual bool mayBecomeReady() const { return true; }
     virtual void announceReady() = 0; // before the state changes

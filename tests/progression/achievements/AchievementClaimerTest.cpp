@@ -70,6 +70,10 @@ TEST_F(AchievementClaimerTest, WatchesEqualStepsTogether) {
     EXPECT_FALSE(AchievementClaimer::NextAchievementInGroup(1));
     EXPECT_FALSE(Scene::first<SharedAchievementToast>());
     EXPECT_EQ(claimed(), 0);
+
+    SceneObject::remove(Scene::first<AchievementClaimer>());
+    claim(1);            // in the frame in which the lobby goes
+    perform("wait 0.1"); // without an error
 }
 
 } // namespace

@@ -106,6 +106,11 @@ TEST_F(AppointmentsTest, TheWatchTellsOfEachNewEndAndOutlivesItsRows) {
     later(1000);
     later(1000);
     EXPECT_EQ(ends, 1);
+
+    sent(Appointments::AppointmentSet(2, 500));
+    SceneObject::remove(add<AppointmentSync>());
+    const auto last = row("appointments", 2);
+    last->rowSet().remove(last);
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 

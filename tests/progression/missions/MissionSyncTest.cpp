@@ -50,6 +50,13 @@ TEST_F(MissionSyncTest, CountsWhatIsMetUntilItIsClaimedOrGone) {
     EXPECT_EQ(watched, (std::vector{3, 2, 3, 2}));
 }
 
+TEST_F(MissionSyncTest, RowsThatChangeAsTheLobbyGoesReachNobody) {
+    SceneObject::remove(sync());
+    missions()->get({102})->set("claimed", 1);
+    missions()->remove(missions()->get({106}));
+    perform("wait 0.1"); // without an error
+}
+
 TEST_F(MissionSyncTest, AsksAgainAfterAResetThatLiesAYearAhead) {
     const auto group = (*Game::Me())["mission_groups"]->get({MissionSync::DailyGroup});
     bool asked = false;
