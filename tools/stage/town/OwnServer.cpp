@@ -29,25 +29,31 @@ Value readPlayer(const std::string &name) {
     return player;
 }
 
-// Two words stand for what depends on the moment.
-Value meaningOf(const Value &cell, const gameserver::Calendar &calendar) {
+// Some words stand for what depends on the moment or the tables.
+Value meaningOf(const Value &cell, const gameserver::GameServer &server) {
     const auto now = std::int64_t(Time::utc());
+    if (cell.text() == "levels") {
+        int approved = 0;
+        for (const auto [id, level] : server.tables().rows("levels"))
+            approved += level["status"].text() == "Approved";
+        return approved;
+    }
     if (cell.text() == "tournament")
-        return calendar.running(gameserver::EventType::SoloTournament, now).value_or(gameserver::Run()).id;
+        return server.calendar().running(gameserver::EventType::SoloTournament, now).value_or(gameserver::Run()).id;
     return cell.text() == "now" ? Value(now) : cell;
 }
 
-void give(const std::string &name, const gameserver::Calendar &calendar, Rows &rows, std::int64_t player) {
+void give(const std::string &name, const gameserver::GameServer &server, Rows &rows, std::int64_t player) {
     const Value prepared = readPlayer(name);
     if (prepared["like"].isText())
-        give(std::string(prepared["like"].text()), calendar, rows, player);
+        give(std::string(prepared["like"].text()), server, rows, player);
     for (const auto [rowSet, keys] : prepared.map())
         for (const auto [key, columns] : keys.map()) {
             gameserver::RowPlace place{"user", player, std::string(rowSet), std::string(key)};
             if (rowSet == "member of")
                 place = {"alliance", std::stoll(place.key), "members", std::to_string(player)};
             for (const auto [column, value] : columns.map())
-                rows.at(place).set(column, meaningOf(value, calendar));
+                rows.at(place).set(column, meaningOf(value, server));
         }
 }
 
@@ -59,7 +65,7 @@ OwnServer::OwnServer(std::string_view host) : _server(gameserver::servePlayersOf
 }
 
 void OwnServer::prepare(const std::string &name) {
-    withPlayer([&](Rows &rows, std::int64_t player) { give(name, _server->calendar(), rows, player); });
+    withPlayer([&](Rows &rows, std::int64_t player) { give(name, *_server, rows, player); });
 }
 
 void OwnServer::skipTutorials() {
