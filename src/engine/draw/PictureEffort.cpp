@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <stdexcept>
+#include <vector>
 #include <zlib.h>
 
 namespace engine {
@@ -12,18 +13,20 @@ namespace engine {
 namespace {
 
 // Unpacks no more than it takes to know.
-bool unpacksBeyond(std::size_t most, std::string_view packed) {
+bool unpacksBeyond(std::size_t most, const std::vector<std::string_view> &parts) {
     z_stream stream{};
     if (inflateInit(&stream) != Z_OK)
         throw std::bad_alloc();
-    stream.next_in = reinterpret_cast<Bytef *>(const_cast<char *>(packed.data()));
-    stream.avail_in = uInt(packed.size());
     std::array<Bytef, 1 << 16> block;
-    int state = Z_OK;
-    while (state == Z_OK && stream.total_out <= most) {
-        stream.next_out = block.data();
-        stream.avail_out = uInt(block.size());
-        state = inflate(&stream, Z_NO_FLUSH);
+    int state = Z_BUF_ERROR; // wants the next part
+    for (auto part = parts.begin(); part != parts.end() && state == Z_BUF_ERROR; ++part) {
+        stream.next_in = reinterpret_cast<Bytef *>(const_cast<char *>(part->data()));
+        stream.avail_in = uInt(part->size());
+        do {
+            stream.next_out = block.data();
+            stream.avail_out = uInt(block.size());
+            state = inflate(&stream, Z_NO_FLUSH);
+        } while (state == Z_OK && stream.total_out <= most);
     }
     inflateEnd(&stream);
     return stream.total_out > most;
@@ -35,7 +38,9 @@ bool unpacksBeyond(std::size_t most, std::string_view packed) {
 std::string barePng(std::string_view file, const PictureHeader &header) {
     constexpr std::string_view needed[] = {"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
     constexpr std::size_t signature = 8, frame = 12;
-    std::string bare(file.substr(0, signature)), packed;
+    std::vector<std::string_view> packed;
+    std::string bare(file.substr(0, signature));
+    bare.reserve(file.size());
     for (std::string_view rest = file.substr(bare.size()); rest.size() >= frame;) {
         std::size_t length = 0;
         for (const char byte : rest.substr(0, 4))
@@ -46,7 +51,7 @@ std::string barePng(std::string_view file, const PictureHeader &header) {
         if (std::ranges::find(needed, name) != std::end(needed))
             bare += rest.substr(0, frame + length);
         if (name == "IDAT")
-            packed += rest.substr(8, length);
+            packed.push_back(rest.substr(8, length));
         rest.remove_prefix(frame + length);
     }
     // Eight bytes for the largest kind of pixel, and one before each row.
@@ -55,13 +60,24 @@ std::string barePng(std::string_view file, const PictureHeader &header) {
     return bare;
 }
 
+// A JPEG file is a chain of segments: 0xFF, a kind, and mostly a length. The pixels of a pass stand between them. What
+// follows the end is no part of the picture: phones put a short film there.
 void requireFewPasses(std::string_view jpeg) {
-    constexpr std::string_view beginsPass = "\xFF\xDA";
-    constexpr int most = 25; // usual are one to ten, and one or two for a small preview
+    constexpr int end = 0xD9, beginsPass = 0xDA;
+    constexpr int most = 25; // usual are one to ten
     int passes = 0;
-    for (std::size_t at = jpeg.find(beginsPass); at != jpeg.npos; at = jpeg.find(beginsPass, at + 2))
-        if (++passes > most)
+    for (std::size_t at = jpeg.find('\xFF'); at < jpeg.size() - 1; at = jpeg.find('\xFF', at)) {
+        const int kind = std::uint8_t(jpeg[at + 1]);
+        if (kind == end)
+            return;
+        if (kind == beginsPass && ++passes > most)
             throw std::runtime_error("it has too many passes");
+        const bool hasLength = kind >= 0xC0 && kind < 0xFF && (kind < 0xD0 || kind > 0xD8);
+        const std::string_view length = hasLength ? jpeg.substr(at + 2, 2) : "";
+        at += kind == 0xFF ? 1 : 2; // 0xFF only fills
+        if (length.size() == 2)
+            at += std::max(2, std::uint8_t(length[0]) << 8 | std::uint8_t(length[1]));
+    }
 }
 
 } // namespace engine

@@ -30,7 +30,8 @@ int readOrientation(std::string_view tiff) {
             std::ranges::reverse(digits);
         return std::size_t(numberAt(digits, 0, bytes));
     };
-    const std::size_t directory = number(4, 4), end = directory + 2 + 12 * number(directory, 2);
+    const std::size_t directory = number(4, 4);
+    const std::size_t end = std::min(tiff.size(), directory + 2 + 12 * number(directory, 2));
     for (std::size_t entry = directory + 2; entry < end; entry += 12)
         if (const std::size_t value = number(entry + 8, 2); number(entry, 2) == orientationTag)
             return value >= 1 && value <= 8 ? int(value) : 1;

@@ -76,9 +76,21 @@ TEST_F(TextureTest, ASmallFileTakesNoLongTime) {
     SDL_FreeSurface(surface);
     const std::size_t begin = jpeg.find("\xFF\xDA"), end = jpeg.find("\xFF\xD9");
     const std::string pass = jpeg.substr(begin, end - begin);
+    std::string film;
+    for (int i = 0; i < 100; ++i)
+        film += pass;
+    EXPECT_EQ(Pixels::decode(jpeg.substr(0, end + 2) + film).width, 8) << "what phones put behind a photo";
     for (int i = 0; i < 100; ++i)
         jpeg.insert(begin, pass);
     EXPECT_THROW(Pixels::decode(jpeg), std::runtime_error);
+
+    // Remarks of a camera, each of which promises 65535 more.
+    const std::string promise("\xFF\xE1\0\x12"
+                              "Exif\0\0MM\0*\0\0\0\x08\xFF\xFF",
+                              20);
+    for (int i = 0; i < 14; ++i)
+        jpeg.insert(2, i ? jpeg.substr(2, promise.size() << (i - 1)) : promise);
+    EXPECT_EQ(PictureHeader::read(jpeg)->width, 8);
 }
 
 TEST_F(TextureTest, ClearPixelsDontColourTheirNeighbours) {
