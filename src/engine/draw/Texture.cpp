@@ -22,7 +22,8 @@ REGISTER(Texture, Object) {}
 
 namespace {
 
-constexpr int longestSide = 4096;
+constexpr int longestSide = 4096; // of what a graphics card takes
+constexpr int longestPhoto = 65535;
 
 // Room for the pages of several screens, so that going back and forth between them unpacks nothing.
 constexpr std::size_t mostPageBytes = 96 << 20;
@@ -116,7 +117,9 @@ Pixels Pixels::decode(std::string_view file, int mostPixels) {
     const auto header = PictureHeader::read(file);
     if (!header)
         throw std::runtime_error("it is neither PNG nor JPEG");
-    if (std::max(header->width, header->height) > longestSide || header->width * header->height > mostPixels)
+    // Nothing larger than a card takes is meant for one: it will be made smaller first.
+    const int longest = mostPixels > longestSide * longestSide ? longestPhoto : longestSide;
+    if (std::max(header->width, header->height) > longest || header->width * header->height > mostPixels)
         throw std::runtime_error(std::to_string(header->width) + " x " + std::to_string(header->height) +
                                  " pixels are too many");
     std::string png;

@@ -38,8 +38,11 @@ TEST_F(ProfileTest, APlayerIsOnlineForFiveMinutes) {
 }
 
 TEST_F(ProfileTest, APhotoIsScaledByItsShorterSide) {
-    for (const auto &[width, height, expected] :
-         {std::tuple{300, 400, "200x266"}, {400, 300, "266x200"}, {150, 150, "200x200"}, {1100, 100, "none"}}) {
+    for (const auto &[width, height, expected] : {std::tuple{300, 400, "200x266"},
+                                                  {400, 300, "266x200"},
+                                                  {150, 150, "200x200"},
+                                                  {4200, 600, "1400x200"},
+                                                  {1100, 100, "none"}}) {
         const auto file = Pixels{width, height, 4, std::vector<std::uint8_t>(width * height * 4, 255)}.encodePng();
         Folder::persistent().write("photo.png", std::string(file.begin(), file.end()));
         std::string size;
