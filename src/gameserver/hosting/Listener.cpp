@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <tuple>
 #include <utility>
 
 namespace gameserver {
@@ -21,6 +22,7 @@ class Listener::Sockets {
 public:
     Sockets(GameServer &server, const Setup &setup)
         : _server(server), _acceptor(_context, tcp::endpoint(asio::ip::make_address(setup.address), setup.port)) {
+        _acceptor.non_blocking(true);
         if (setup.certificate.empty())
             return;
         _security.emplace(asio::ssl::context::tls_server);
@@ -60,10 +62,14 @@ private:
     void accept() {
         _acceptor.async_accept([this](boost::system::error_code error, Wire::Socket socket) {
             _isAccepting = !error;
-            if (error)
-                return;
-            admit(std::make_shared<Wire>(std::move(socket), _security ? &*_security : nullptr));
-            accept();
+            // All that wait come in at once, or each would queue up again behind every byte that the others send.
+            for (int more = 0; !error && more < 100; ++more) {
+                admit(std::make_shared<Wire>(std::move(socket), _security ? &*_security : nullptr));
+                socket = Wire::Socket(_context.get_executor());
+                _acceptor.accept(socket, error);
+            }
+            if (_isAccepting)
+                accept();
         });
     }
 
@@ -74,19 +80,26 @@ private:
         serveHttp(wire, std::bind_front(&Sockets::ask, this, wire), _packer, _server.chat());
     }
 
-    // When the places run out, the one without a player that has been silent longest makes room.
+    // When the places run out, a connection without a player makes room: of the household with the most, the one that
+    // has been silent longest. Only where there is none, a player's does, and no household gets more than it leaves.
     bool hasRoomFor(const Wire &newcomer) {
-        std::vector<std::shared_ptr<Wire>> idle = openWires();
-        const auto isNeighbour = [&](const auto &wire) { return wire->household() == newcomer.household(); };
-        const bool isHouseholdFull =
-            std::ranges::count_if(idle, isNeighbour) >= std::ptrdiff_t(limits::connectionsOfOneAddress);
-        if (!isHouseholdFull && idle.size() < limits::connections)
+        auto wires = openWires();
+        std::map<asio::ip::address, std::size_t> places;
+        for (const auto &wire : wires)
+            ++places[wire->household()];
+        const std::size_t own = places[newcomer.household()];
+        const bool isHouseholdFull = own >= limits::connectionsOfOneAddress;
+        if (!isHouseholdFull && wires.size() < limits::connections)
             return true;
-        std::erase_if(idle,
-                      [&](const auto &wire) { return wire->hasPlayer() || (isHouseholdFull && !isNeighbour(wire)); });
-        if (idle.empty())
+        if (isHouseholdFull)
+            std::erase_if(wires, [&](const auto &wire) { return wire->household() != newcomer.household(); });
+        const auto rank = [&](const auto &wire) {
+            return std::tuple(!wire->hasPlayer(), places[wire->household()], -wire->lastHeard());
+        };
+        const auto first = *std::ranges::max_element(wires, {}, rank);
+        if (!isHouseholdFull && first->hasPlayer() && places[first->household()] <= own + 1)
             return false;
-        (*std::ranges::min_element(idle, {}, &Wire::lastHeard))->close();
+        first->close();
         return true;
     }
 

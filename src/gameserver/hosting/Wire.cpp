@@ -38,8 +38,10 @@ void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {
 }
 
 void Wire::send(const std::vector<asio::const_buffer> &buffers, const Done &done) {
-    engine::Wire::send(buffers,
-                       [self = shared_from_this(), done](Error error, std::size_t count) { done(error, count); });
+    engine::Wire::send(buffers, [self = shared_from_this(), done](Error error, std::size_t count) {
+        self->_lastHeard = engine::Time::sinceStart(); // whoever takes an answer over a slow line isn't silent
+        done(error, count);
+    });
 }
 
 void Wire::beginWaiting() {

@@ -199,6 +199,14 @@ TEST_F(ListenerTest, SilentConnectionsOfManyAddressesLockNobodyOut) {
     EXPECT_TRUE(isServed(player));
 }
 
+TEST_F(ListenerTest, ConnectionsOfPlayersLockNobodyOutEither) {
+    Line &player = playAs(*client, "127.0.0.1");
+    for (std::size_t i = 1; i < limits::connections; ++i)
+        playAs(*client, ("127.0.1." + std::to_string(i % 10)).c_str());
+    EXPECT_TRUE(isServed(connect("127.0.0.3")));
+    EXPECT_TRUE(isServed(player));
+}
+
 TEST(Wire, CountsAHouseholdOnce) {
     const std::pair<const char *, const char *> cases[] = {{"10.0.0.1", "10.0.0.1"},
                                                            {"::ffff:10.0.0.1", "10.0.0.1"},
