@@ -57,13 +57,17 @@ std::string newPasscode(const Command &command) {
     return passcode;
 }
 
-// Who tries one passcode after the other finds no club with the later ones.
+// Who tries one wrong passcode after the other finds no club with the later ones.
 std::int64_t unlockedBy(const Command &command, std::string_view passcode) {
     if (passcode.empty())
         return 0;
-    const std::int64_t tried = command.secret("passcodes").countInHour(command.now);
+    Row &tried = command.secret("passcodes");
+    const bool mayTry = tried.countInHour(command.now) <= limits::passcodesOfPlayerAndHour;
+    const std::int64_t club = mayTry ? Club::withPasscode(command, passcode) : 0;
+    if (club)
+        tried.add("count", -1);
     command.rows.save(); // it counts even if the command is refused
-    return tried <= limits::passcodesOfPlayerAndHour ? Club::withPasscode(command, passcode) : 0;
+    return club;
 }
 
 std::int64_t highestRank(const Command &command) {

@@ -120,8 +120,10 @@ TEST_F(ClubsTest, TheNeighboursHaveAClubOfEveryKind) {
 TEST_F(ClubsTest, NobodyFindsAPasscodeByTryingThemAll) {
     const std::string guesses =
         R"([{"c":"AllianceSearch","query":"x"},{"c":"AllianceJoin","allianceId":2,"passcode":"x"}])";
-    for (int i = 0; i < 15; ++i)
+    for (int i = 0; i < 15; ++i) {
+        EXPECT_EQ(search(*client, "coyote"), "2! ") << "a right one doesn't count";
         client->ask("Batch", {{"batches", guesses}});
+    }
     EXPECT_EQ(search(*client, "coyote"), "");
     EXPECT_EQ(join(*client, "2", "coyote"), "wrong passcode");
     EXPECT_EQ(search(*client, "sunset"), "1 ");
