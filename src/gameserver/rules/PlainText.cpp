@@ -6,6 +6,21 @@
 
 #include <algorithm>
 
+namespace {
+
+// More marks on one letter would reach into the lines around. Accents, and the signs of Thai and Lao, stand on one
+// another; Burmese words set up to four marks round a letter, those of other scripts three.
+engine::Pattern tooManyMarks() {
+    const auto marks = [](std::string_view kind, std::string_view count) {
+        return R"((?:(?=[\p{Mn}\p{Me}]))" + std::string(kind) + R"(\p{Cf}*))" + std::string(count);
+    };
+    constexpr auto stacked = R"([\p{Thai}\p{Lao}\x{300}-\x{36F}\x{1AB0}-\x{1AFF}\x{1DC0}-\x{1DFF}\x{20D0}-\x{20FF}])";
+    return engine::Pattern("(" + marks(stacked, "{2}") + "|" + marks(R"(\p{Myanmar})", "{4}") + "|" +
+                           marks(R"(\P{Myanmar})", "{3}") + ")" + marks(".", "+"));
+}
+
+} // namespace
+
 std::string gameserver::plainText(std::string_view text) {
     std::string plain(engine::unicode::cut(engine::unicode::clean(text), limits::lineLength));
     std::erase(plain, '<');
@@ -15,9 +30,7 @@ std::string gameserver::plainText(std::string_view text) {
 std::string gameserver::letterText(std::string_view text) {
     // These would turn round the sentence in which the text stands.
     static const engine::Pattern directions(R"([\x{202A}-\x{202E}\x{2066}-\x{2069}])");
-    // More than two accents on a letter would reach into the lines around. Some scripts have three marks of their own.
-    static const engine::Pattern towers(
-        R"(((?:\p{Inherited}\p{Cf}*){2}|(?:[\p{Mn}\p{Me}]\p{Cf}*){3})(?:[\p{Mn}\p{Me}]\p{Cf}*)+)");
+    static const engine::Pattern towers = tooManyMarks();
     const std::string plain = towers.replaceAll(
         directions.replaceAll(std::string(engine::unicode::cut(engine::unicode::clean(text), limits::lineLength)), ""),
         "$1");

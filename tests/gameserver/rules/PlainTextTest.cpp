@@ -11,8 +11,21 @@ TEST(PlainTextTest, KeepsMarksWithinTheirLine) {
     for (int i = 0; i < 5; ++i)
         hidden += acute + joiner;
     EXPECT_EQ(letterText(hidden), hidden.substr(0, 1 + 2 * (acute + joiner).size()));
-    // Vietnamese, Hebrew, a key's cap and a burning heart
-    for (const char *usual :
-         {"e\u0323\u0302", "\u05E9\u05C1\u05BC\u05B8", "1\uFE0F\u20E3", "\u2764\uFE0F\u200D\U0001F525"})
+    const std::string tone = "\u0E48";
+    EXPECT_EQ(letterText("\u0E01" + tone + tone + tone), "\u0E01" + tone + tone);
+}
+
+TEST(PlainTextTest, LeavesTheWordsOfAllScriptsAsTheyAre) {
+    for (const char *usual : {
+             "e\u0323\u0302",                       // Vietnamese, with its accents apart
+             "שִּׁבֹּלֶת",                                // Hebrew
+             "اللَّٰه",                                // Arabic
+             "छोड़ें",                                 // Hindi
+             "ที่นี่",                                  // Thai
+             "လျှို့ဝှက်",                                // Burmese
+             "1\uFE0F\u20E3",                       // a key's cap
+             "\u2764\uFE0F\u200D\U0001F525",        // a burning heart
+             "👩🏽‍❤️‍💋‍👨🏿", // a kiss
+         })
         EXPECT_EQ(letterText(usual), usual);
 }
