@@ -261,7 +261,7 @@ void countWin(const Command &command) {
 }
 
 // What is believed of a game's points or coins: no more than any game brings, nor than one brings in the time since its
-// begin. Only whole seconds count, so that a thousand short games get no more than their time together.
+// begin.
 std::int64_t mostOfGame(const Command &command, std::string_view ofGame, std::string_view ofSecond) {
     const std::int64_t most = command.setting(ofGame);
     const std::int64_t seconds = command.now - command.secret("game").number("started");
@@ -281,6 +281,11 @@ void finish(Command &command) {
     Row &game = runningGame(command);
     // The report of a game that was killed may come when the player has begun another one elsewhere.
     Command::require(!command.has("started") || command.text("started") == game.text("started"), "this game is over");
+    // Nobody plays a game within a second. A program that reports a thousand of them gets nothing for any.
+    if (game.number("started") == command.now) {
+        countScore(command);
+        return quit(command);
+    }
     const bool isWin = command.name == "GameAfterWin";
     // Found less spent: it may be below 0.
     Row &coins = command.row(Currency::Coins);

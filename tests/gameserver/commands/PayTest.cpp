@@ -97,6 +97,22 @@ TEST_F(PayTest, BelievesOnlyWhatAGameCanBringInItsTime) {
     }
 }
 
+TEST_F(PayTest, PaysNothingForAGameThatNobodyCanHavePlayed) {
+    start();
+    client->ask("GameBefore");
+    const engine::Value answer = client->ask("GameAfterWin", {{"points", "9"},
+                                                              {"coinsFound", "9"},
+                                                              {"chest", "1"},
+                                                              {"stampedeMode", "1"},
+                                                              {"quickDrawRewards", "4"},
+                                                              {"streakReward", "[]"},
+                                                              {"powerupRewards", "[]"}});
+    EXPECT_EQ(answer["code"].integer(), 1);
+    EXPECT_EQ(client->coins(), 200);
+    EXPECT_EQ(client->number("currencies", "5", "amount"), 0);
+    EXPECT_EQ(client->number("stats", "wins", "c"), 0);
+}
+
 TEST_F(PayTest, PaysAReceiptOnce) {
     table("iaps", "id|active|play_package|payout\n4|1|coins|gives 100 coins");
     start();
