@@ -100,6 +100,21 @@ void readCache() {
     state->version = TypeSelect::version();
 }
 
+// All tables anew, as they came from the server. Those of the file would lack what it has sent since.
+void renewTables() {
+    const bool isFileNew = state->version == TypeSelect::version();
+    const ValueMap hashes = json::decode(state->summary)[0].map();
+    for (const auto &table : std::vector(TypeSelect::raw())) {
+        ValueMap rows;
+        for (const auto &[key, row] : table->data())
+            rows.set(key, row);
+        const std::string hash = convert::toText(hashes[table->name()]);
+        TypeSelect::registerTable(std::make_shared<TypeTable>(table->name(), rows, hash));
+    }
+    if (isFileNew)
+        state->version = TypeSelect::version();
+}
+
 // What goes to the file. Its text may take twenty megabytes: it grows over several frames, so that none is late. The
 // first of them comes after the one that has read the tables.
 struct Draft {
@@ -143,8 +158,7 @@ void writeCache(const ValueMap &hashes, unsigned load) {
 }
 
 // While the server's answers are held back, the tables are still the old ones: they must not be kept under the new
-// hashes, or they would never be asked for again. A load that began meanwhile has put old tables back and keeps its
-// own.
+// hashes, or they would never be asked for again. A load that began meanwhile keeps its own.
 void keep(const ValueMap &hashes, unsigned load) {
     if (!ServerRequest::ProcessResponsesPaused())
         return writeCache(known(hashes), load);
@@ -169,8 +183,8 @@ TypeDataLoader::TypeDataLoader(std::function<void()> callback, bool force) {
             callback();
         return;
     }
+    Loaded() ? renewTables() : readCache();
     const unsigned load = ++state->loads;
-    readCache();
     if (!Network::isReachable()) {
         complete(callback);
         return;

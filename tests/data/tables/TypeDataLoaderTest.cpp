@@ -145,6 +145,17 @@ TEST_F(TypeDataLoaderTest, LargeTablesAreKeptOverSeveralFrames) {
     EXPECT_TRUE(kept() == json::encode(ValueMap{{"type", tables}, {"defs", ValueMap()}, {"deviceDefs", ValueMap()}}));
 }
 
+// Such as a level that has just been made: it may be played before the answer comes.
+TEST_F(TypeDataLoaderTest, AnotherLoadKeepsWhatTheServerHasSentSinceTheFirst) {
+    serve(twoTables);
+    load();
+    TypeSelect::append("levels", {{"2", ValueMap{{"name", "Ridge"}}}});
+    TypeDataLoader(nullptr, true);
+    ASSERT_TRUE(TypeSelect::Select("levels", 2));
+    play(0.5);
+    EXPECT_EQ(asked, "levels_hash=l1 texts_hash=t1 ");
+}
+
 TEST_F(TypeDataLoaderTest, TestGroupsDontReachTheKeptTables) {
     serve(twoTables);
     load();
