@@ -42,16 +42,16 @@ protected:
         return true;
     }
 
-    // Runs the game server, and signs a new player in on it, as far as the first game.
-    void serve(const std::string &scheme, const std::vector<std::string> &options, const Process::Environment &client) {
+    // Runs the game server, and plays on it: usually as a new player who signs in, as far as the first game.
+    void
+    serve(const std::string &scheme, const std::vector<std::string> &options, const Process::Environment &client,
+          const std::string &play = "until buttonGuest\ntap buttonGuest\ntap buttonAccept\nuntil modalPreGameInfo") {
         std::vector<std::string> words{"gameserver", "--port", freePort(), "--players", home + "/players.db"};
         words.insert(words.end(), options.begin(), options.end());
         Process server(words, {{"XDG_DATA_HOME", home}});
         const std::string address = scheme + "://localhost:" + words[2];
         ASSERT_TRUE(server.prints("players connect to " + address)) << server.printed();
-        const std::string script =
-            write("newPlayer.txt", "until buttonGuest\ntap buttonGuest\ntap buttonAccept\nuntil modalPreGameInfo\n");
-        Process player({"stage", "--server", address, script}, client);
+        Process player({"stage", "--server", address, write("player.txt", play)}, client);
         EXPECT_EQ(player.end(), 0) << player.printed();
         EXPECT_TRUE(server.isRunning()) << server.printed();
     }
@@ -135,5 +135,7 @@ TEST_F(ProgramsTest, TheGameServerHasAPlayer) {
 TEST_F(ProgramsTest, TheGameServerHasAPlayerOverHttps) {
     const Certificate certificate;
     const std::string file = write("certificate.pem", certificate.text);
-    serve("https", {"--certificate", file, "--key", write("key.pem", certificate.key)}, {{"SSL_CERT_FILE", file}});
+    const std::vector<std::string> secure{"--certificate", file, "--key", write("key.pem", certificate.key)};
+    serve("https", secure, {{"SSL_CERT_FILE", file}});
+    serve("https", secure, {}, "until modalUnknownTown 60"); // a friend who hasn't got the file
 }

@@ -50,6 +50,7 @@ public:
             error = "the answer is longer than allowed";
         else if (result != CURLE_OK)
             error = _error[0] ? _error : curl_easy_strerror(result);
+        _exchange.isTrusted = result != CURLE_PEER_FAILED_VERIFICATION;
         _exchange.end(int(status), std::move(error));
     }
 

@@ -30,6 +30,7 @@ public:
     int status = 0;
     float progress = 0;
     bool isDone = false;
+    bool isTrusted = true;
 
     std::shared_ptr<Transfer> transfer;
     std::uint64_t askedIn = 0; // the frame in which somebody last asked for something

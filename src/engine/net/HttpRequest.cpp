@@ -75,6 +75,9 @@ const std::string &HttpRequest::error() const {
 int HttpRequest::status() const {
     return _exchange->status;
 }
+bool HttpRequest::isTrusted() const {
+    return _exchange->isTrusted;
+}
 const std::string &HttpRequest::answer() const {
     return _exchange->answer;
 }

@@ -42,6 +42,7 @@ public:
     float progress() const;            // of the answer, 0 to 1
     const std::string &error() const;  // empty when all went well; any status but 2xx is an error
     int status() const;                // 0 when no server answered
+    bool isTrusted() const;            // false when the server's certificate is none that counts
     const std::string &answer() const; // text or bytes, as they came
 
 private:

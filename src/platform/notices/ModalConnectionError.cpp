@@ -7,6 +7,7 @@
 #include "engine/net/Network.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "server/requests/RequestMaker.h"
 
 using namespace engine;
 
@@ -27,11 +28,16 @@ static bool isDiskFull() {
     return Network::server(Config::HostName) && Folder::persistent().room() < needed;
 }
 
+static std::string_view noticeOfReason() {
+    if (isDiskFull())
+        return "modal/modalNoRoom";
+    return ServerRequest::RequestMaker::IsServerTrusted() ? "modal/modalConnectionError" : "modal/modalUnknownTown";
+}
+
 Ref<ModalConnectionError> ModalConnectionError::Make(std::function<void()> retry) {
     onOpen->raise();
     if (!*shown) {
-        *shown = create<ModalConnectionError>(isDiskFull() ? "modal/modalNoRoom" : "modal/modalConnectionError",
-                                              CanvasManager::Layer::TopMost);
+        *shown = create<ModalConnectionError>(noticeOfReason(), CanvasManager::Layer::TopMost);
         (*shown)->onClosing.listen(nobody, [] { *shown = nullptr; }); // what fails again at once gets a new one
     }
     const Ref<ModalConnectionError> modal = *shown;

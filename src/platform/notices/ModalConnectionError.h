@@ -2,8 +2,9 @@
 
 #include "ui/modals/MonoModal.h"
 
-// The game can't reach its server, or the device has no room for what it does. The player decides when it tries again.
-// Commands wait behind this dialog, so whatever else ends it, such as the back key or a scene load, tries again too.
+// The game can't reach its server or doesn't trust it, or the device has no room for what it does. The player decides
+// when it tries again. Commands wait behind this dialog, so whatever else ends it, such as the back key or a scene
+// load, tries again too.
 class ModalConnectionError : public MonoModal {
     REGISTERED;
 

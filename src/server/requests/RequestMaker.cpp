@@ -13,6 +13,8 @@ namespace {
 // Not the game's own chance: a repeated game must not repeat its ids, or the server takes its commands for old ones.
 Static<Random> chance;
 
+Static<bool> isDistrusted; // the server, by the last transfer that ended
+
 constexpr float patience = 15; // seconds for one transfer
 
 void send(const ServerPost &post, std::function<void(const std::string &)> callback, std::function<void()> failed) {
@@ -29,6 +31,7 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
     });
     request.then(nobody, [limit, callback = std::move(callback), failed](const HttpRequest &done) mutable {
         limit.cancel();
+        *isDistrusted = !done.isTrusted();
         if (done.error().empty())
             callback(done.answer());
         else
@@ -51,6 +54,10 @@ void ServerRequest::RequestMaker::request(ServerPost post, std::function<void(co
     after(delay, nobody, [post = std::move(post), callback = std::move(callback), failed = std::move(failed)] {
         send(post, callback, failed);
     });
+}
+
+bool ServerRequest::RequestMaker::IsServerTrusted() {
+    return !*isDistrusted;
 }
 
 std::string ServerRequest::RequestMaker::newId() {

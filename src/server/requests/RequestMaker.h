@@ -20,6 +20,9 @@ public:
     static void request(ServerPost post, std::function<void(const std::string &answer)> callback,
                         std::function<void()> failed);
 
+    // Whether the game server has last shown a certificate that counts, or needed none.
+    static bool IsServerTrusted();
+
     // For a new request.
     static std::string newId();
 };

@@ -125,17 +125,19 @@ TEST_F(HttpTest, TrustsOnlyKnownAuthorities) {
     finish(stranger);
     EXPECT_EQ(stranger.status(), 0);
     EXPECT_NE(stranger.error(), "");
+    EXPECT_FALSE(stranger.isTrusted());
 
     Network::trust(WebServer::authority());
     const auto known = HttpRequest::get(server.address("/", "https")).send();
     finish(known);
     EXPECT_EQ(known.error(), "");
+    EXPECT_TRUE(known.isTrusted());
 
     std::string address = server.address("/", "https");
     address.replace(address.find("localhost"), 9, "127.0.0.1");
     const auto otherName = HttpRequest::get(address).send();
     finish(otherName);
-    EXPECT_NE(otherName.error(), "");
+    EXPECT_FALSE(otherName.isTrusted());
 }
 
 TEST_F(HttpTest, ServersInTheProcessAnswerAfterAMoment) {
