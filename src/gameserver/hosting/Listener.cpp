@@ -23,11 +23,8 @@ public:
     Sockets(GameServer &server, const Setup &setup)
         : _server(server), _acceptor(_context, tcp::endpoint(asio::ip::make_address(setup.address), setup.port)) {
         _acceptor.non_blocking(true);
-        if (setup.certificate.empty())
-            return;
-        _security.emplace(asio::ssl::context::tls_server);
-        _security->use_certificate_chain_file(setup.certificate);
-        _security->use_private_key_file(setup.key, asio::ssl::context::pem);
+        if (!setup.certificate.empty())
+            secure(setup);
     }
 
     std::uint16_t port() const { return _acceptor.local_endpoint().port(); }
@@ -57,6 +54,17 @@ private:
         engine::HttpMessage request;
         Answered answered;
     };
+
+    void secure(const Setup &setup) {
+        _security.emplace(asio::ssl::context::tls_server);
+        try {
+            _security->use_certificate_chain_file(setup.certificate);
+            _security->use_private_key_file(setup.key, asio::ssl::context::pem);
+        } catch (const boost::system::system_error &) {
+            throw std::runtime_error("\"" + setup.certificate + "\" and \"" + setup.key +
+                                     "\" must be a certificate and its key, both in PEM form");
+        }
+    }
 
     // A failure, such as a process without free descriptors, would come again at once: the next `serve` tries anew.
     void accept() {
