@@ -260,8 +260,8 @@ void countWin(const Command &command) {
         command.rows.remove(chosen);
 }
 
-// What is believed of a game's points or coins: no more than any game brings, nor than one brings in the time since its
-// begin.
+// The most points or coins that a game's report can claim: one limit holds for any game, the other grows with the
+// seconds since its begin.
 std::int64_t mostOfGame(const Command &command, std::string_view ofGame, std::string_view ofSecond) {
     const std::int64_t most = command.setting(ofGame);
     const std::int64_t seconds = command.now - command.secret("game").number("started");
