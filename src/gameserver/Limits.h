@@ -7,8 +7,9 @@
 // stays below each of them. Sizes are bytes, times are seconds, and the lengths of texts are characters.
 namespace gameserver::limits {
 
-// Connections. One that goes beyond these is closed; when places run out, the one without a signed-in player that has
-// been silent longest. All addresses that begin with the same 64 bits of IPv6 are one.
+// Connections. One that goes beyond these is closed. When places run out, the address with the most loses the one that
+// has been silent longest, and those of signed-in players go last. All that begin with the same 64 bits of IPv6 are
+// one.
 constexpr std::size_t connections = 500;
 constexpr std::size_t connectionsOfOneAddress = 64;
 constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat

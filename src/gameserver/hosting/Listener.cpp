@@ -70,9 +70,11 @@ private:
     void accept() {
         _acceptor.async_accept([this](boost::system::error_code error, Wire::Socket socket) {
             _isAccepting = !error;
-            // All that wait come in at once, or each would queue up again behind every byte that the others send.
-            for (int more = 0; !error && more < 100; ++more) {
+            // Those that wait come in with it, or each would queue up again behind every byte that the others send.
+            for (int more = 100; !error; --more) {
                 admit(std::make_shared<Wire>(std::move(socket), _security ? &*_security : nullptr));
+                if (more == 0)
+                    break;
                 socket = Wire::Socket(_context.get_executor());
                 _acceptor.accept(socket, error);
             }
@@ -89,7 +91,7 @@ private:
     }
 
     // When the places run out, a connection without a player makes room: of the household with the most, the one that
-    // has been silent longest. Only where there is none, a player's does, and no household gets more than it leaves.
+    // has been silent longest. A player's does so when there is no other, but only for a household that has fewer.
     bool hasRoomFor(const Wire &newcomer) {
         auto wires = openWires();
         std::map<asio::ip::address, std::size_t> places;

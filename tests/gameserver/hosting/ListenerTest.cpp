@@ -181,6 +181,12 @@ TEST_F(ListenerTest, EndsWhatKeepsItWaiting) {
     EXPECT_TRUE(player.hears("still here"));
 }
 
+TEST_F(ListenerTest, ServesACrowdThatComesAtOnce) {
+    for (int i = 0; i < 250; ++i)
+        connect(("127.0.1." + std::to_string(i % 10)).c_str());
+    EXPECT_TRUE(std::ranges::all_of(lines, isServed));
+}
+
 TEST_F(ListenerTest, LeavesRoomForOtherAddresses) {
     Line &longestSilent = connect("127.0.0.2"), &player = playAs(*client, "127.0.0.2");
     for (std::size_t i = 2; i < limits::connectionsOfOneAddress; ++i)
