@@ -1,6 +1,7 @@
 #include "tools/atlas/Picture.h"
 
 #include <SDL_image.h>
+#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <pugixml.hpp>
@@ -36,7 +37,7 @@ void Picture::load() {
         return;
     }
     readAttributes();
-    if (!fs::exists(_drawing) || fs::last_write_time(_drawing) < fs::last_write_time(_file))
+    if (!fs::exists(_drawing) || fs::last_write_time(_drawing) < _changed)
         draw();
     readPixels(_drawing);
 }
@@ -58,6 +59,11 @@ void Picture::readAttributes() {
     read("data-scale", {&_scale, 1}, false);
     read("data-border", _border, false);
     read("data-pivot", _pivot, false);
+    _changed = fs::last_write_time(_file);
+    for (const pugi::xpath_node &use : document.select_nodes("//use[contains(@href, '.svg#')]")) {
+        const std::string used = use.node().attribute("href").value();
+        _changed = std::max(_changed, fs::last_write_time(_file.parent_path() / used.substr(0, used.find('#'))));
+    }
 }
 
 void Picture::draw() const {

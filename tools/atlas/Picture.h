@@ -22,7 +22,8 @@ public:
 
     // For a PNG file that is finer than the game needs.
     void keepHalfSize() { _isHalved = true; }
-    // Draws the source, unless that has been done since it changed, and reads the pixels.
+    // Draws the source, unless that has been done since it changed, and reads the pixels. A source may use shapes of
+    // others in its folder: <use href="ranch.svg#oak"/>.
     void load();
 
     void setPlace(std::size_t page, int x, int y);
@@ -46,6 +47,7 @@ private:
     float _border[4] = {};
     float _pivot[2] = {0.5f, 0.5f};
 
+    std::filesystem::file_time_type _changed; // also by a change of what it uses
     int _width = 0;
     int _height = 0;
     std::vector<std::uint8_t> _pixels;
