@@ -98,6 +98,17 @@ TEST_F(CanvasTest, ElementsEscapeTheMarginsAndFollowTheScreen) {
     EXPECT_NEAR(onScreen(shade->child("inside")).x, 120, 3);
 }
 
+TEST_F(CanvasTest, SceneryReachesTheEdgesOfAVeryWideScreen) {
+    const auto land = onLayer("<object at='bottom' size='2560 900'><WideScenery/></object>");
+    const auto sky = onLayer("<object at='bottom' size='2560 900'><WideScenery _onlySideways='true'/></object>");
+    frame();
+    EXPECT_EQ(onScreen(land), (Rect{-320, 0, 2560, 900}));
+    Screen::setSize({3840, 1080});
+    frame();
+    EXPECT_EQ(onScreen(land), (Rect{0, 0, 3840, 1350}));
+    EXPECT_EQ(onScreen(sky), (Rect{0, 0, 3840, 900}));
+}
+
 TEST_F(CanvasTest, WhatIsAlignedWithTheScreenLeavesTheSafeArea) {
     Screen::setSize({1920, 1080});
     Screen::setSafeArea({110, 0, 1700, 1080});
