@@ -16,7 +16,9 @@
 #include "gameserver/town/Tracks.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
+#include <vector>
 
 namespace gameserver {
 
@@ -75,17 +77,34 @@ void quit(Command &command) {
     command.rows.remove(command.secret("game"));
 }
 
-// Players go through the levels in their order, one for each win, and begin anew after the last. Whoever runs the
-// server can put another level before them, which stays until it is won.
+// The levels that are left after the first lap, in the order in which that player meets them in a later one. The two
+// halves are mixed each for itself, so that no level comes back before half a lap has gone by.
+std::vector<Value> laterLap(const std::vector<Value> &levels, std::int64_t player, std::size_t lap) {
+    constexpr std::size_t firstChapter = 12; // too easy by now
+    std::vector<Value> order(levels.begin() + std::ptrdiff_t(levels.size() > firstChapter ? firstChapter : 0),
+                             levels.end());
+    Random chance(std::uint64_t(player) << 32 | lap);
+    const std::span all(order);
+    for (std::span half : {all.first(all.size() / 2), all.subspan(all.size() / 2)})
+        chance.shuffle(half);
+    return order;
+}
+
+// Players go through the levels in their order, one for each win; after the last the old ones return in another order.
+// Whoever runs the server can put another level before them, which stays until it is won.
 Value nextLevel(const Command &command) {
     if (const Row &chosen = command.secret("chosen_level"); chosen.exists())
         return chosen.value("level");
-    ValueList levels;
+    std::vector<Value> levels;
     for (const auto [id, level] : command.tables.rows("levels"))
         if (level["status"].text() == "Approved")
-            levels.add(level["id"]);
+            levels.push_back(level["id"]);
     Command::require(!levels.empty(), "there are no levels");
-    return levels[std::size_t(command.row("stats", "wins").number("c")) % levels.size()];
+    const auto wins = std::size_t(command.row("stats", "wins").number("c"));
+    if (wins < levels.size())
+        return levels[wins];
+    const std::size_t later = wins - levels.size(), length = laterLap(levels, command.player, 1).size();
+    return laterLap(levels, command.player, 1 + later / length)[later % length];
 }
 
 std::int64_t winsOf(const Command &command, std::int64_t player) {
