@@ -7,6 +7,7 @@
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
 #include "gameserver/people/Friends.h"
+#include "gameserver/people/PieceGifts.h"
 #include "gameserver/people/SmallTalk.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
@@ -206,6 +207,11 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
     line.set("send_type", isNotice ? "System" : "User");
     line.set("flags", flags);
+    if (!isNotice && room == roomName(guest, club)) {
+        Rows rows(_database, _tables.objects());
+        pieceGifts::hear(rows, guest.player, body, std::int64_t(engine::Time::utc()));
+        rows.save();
+    }
     std::deque<Value> &lines = _lines[room];
     lines.push_back(line);
     if (lines.size() > keptLines)

@@ -80,6 +80,14 @@ std::int64_t spareCopies(const Command &command, const Run &run, const Row &piec
     return piece.number("amount") - (isClaimed(command, run) ? 0 : 1);
 }
 
+Row *missingPiece(const Command &command, const Run &run, std::string_view name) {
+    if (!isClaimed(command, run))
+        for (Row *piece : piecesOf(command, run))
+            if (piece->number("amount") == 0 && nameOf(*piece) == name)
+                return piece;
+    return nullptr;
+}
+
 void revealPiece(Command &command, const Run &run) {
     Row &waiting = command.row(Currency::PuzzlePieces);
     Command::require(waiting.number("amount") > 0, "nothing is waiting");

@@ -6,6 +6,7 @@
 #include "gameserver/people/Letter.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/people/PenFriends.h"
+#include "gameserver/people/PieceGifts.h"
 #include "gameserver/rules/Statistics.h"
 #include "gameserver/town/ClubWeek.h"
 #include "gameserver/town/Collections.h"
@@ -140,6 +141,7 @@ void settle(const Command &command) {
     Club::settle(command);
     friends::settle(command);
     penFriends::settle(command);
+    pieceGifts::settle(command);
 }
 
 } // namespace gameserver

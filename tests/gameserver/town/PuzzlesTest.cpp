@@ -1,5 +1,7 @@
 #include "tests/gameserver/town/TownFixture.h"
 
+#include <set>
+
 namespace {
 
 // The same puzzle of two pieces every day, alone on its page.
@@ -95,4 +97,41 @@ TEST_F(PuzzlesTest, APuzzlePaidByLetterScoresUnlessItsClubWeekIsOver) {
     EXPECT_EQ(leaders(1)["me"]["score"].integer() % 100, 0);
     EXPECT_EQ(leaders(1, 1)["me"]["score"].integer() % 100, 50);
     EXPECT_EQ(client->number("collections", "1", "completions"), 2);
+}
+
+TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
+    table("collections", "id|collection_group|piece_count|payout\n1|1|20|gives 100 gems");
+    start();
+    ASSERT_EQ(refusal("AllianceJoin", {{"allianceId", "1"}, {"passcode", ""}}), "");
+    const auto guest = server->chat().enter([](const std::string &) {}, [] {});
+    const std::string key(client->rows("personal").at("")["chat_key"].text());
+    server->chat().hear(*guest, R"({"userId":")" + client->id() + R"(","key":")" + key + R"(","c":"auth"})");
+    const auto ask = [&](const std::string &line) {
+        server->chat().hear(*guest, R"({"room":"club_1","c":"speak","body":")" + line + "\"}");
+    };
+    const auto found = [&](double seconds) {
+        skip(seconds);
+        client->ask("MessagesSync");
+        std::string pieces;
+        for (int index = 0; index < 20; ++index)
+            if (const std::int64_t owned = copies(index))
+                pieces += std::to_string(index) + "x" + std::to_string(owned) + " ";
+        return pieces;
+    };
+    EXPECT_EQ(found(hour), "");
+    ask("I need A1, B1. BB2 or 1C1 is no piece");
+    ask("A1!");
+    EXPECT_EQ(found(20), "");
+    EXPECT_EQ(found(25), "0x1 ");
+    EXPECT_EQ(found(hour), "0x1 1x1 ");
+    ask("And A1, C1, D1, E1");
+    EXPECT_EQ(found(hour), "0x1 1x1 2x1 ") << "as many as the setting says";
+    std::set<std::int64_t> givers;
+    for (const auto &[id, letter] : client->rows("messages"))
+        givers.insert(letter["sender"].integer());
+    EXPECT_EQ(givers.size(), 3u);
+
+    skip(day);
+    ask("D1, please");
+    EXPECT_EQ(found(hour), "0x1 1x1 2x1 3x1 ") << "it is another run";
 }
