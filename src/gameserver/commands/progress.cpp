@@ -10,6 +10,8 @@
 #include "gameserver/town/Seasons.h"
 #include "gameserver/town/Tournament.h"
 
+#include <algorithm>
+
 namespace gameserver {
 
 using engine::Random;
@@ -46,20 +48,21 @@ void reachLevel(Command &command) {
     ownCardBack(command, level["card_back"]);
 }
 
-// Packs of one power-up each: any, or one of that rarity.
+// Packs of one power-up each: any, or one of that rarity, as often as its weight says.
 void openPacks(Command &command) {
     for (const auto &[pack, rarity] : {std::pair{Currency::Packs, Rarity::Any},
                                        {Currency::CommonPacks, Rarity::Common},
                                        {Currency::RarePacks, Rarity::Rare},
                                        {Currency::EpicPacks, Rarity::Epic}}) {
-        std::vector<Value> choice;
+        std::vector<Value> lots;
         for (const auto [id, powerUp] : command.tables.rows("power_ups"))
-            if (powerUp["active"].integer() == 1 && powerUp["draw_weight"].integer() > 0 &&
+            if (powerUp["active"].integer() == 1 &&
                 (rarity == Rarity::Any || Rarity(powerUp["rarity"].integer()) == rarity))
-                choice.push_back(powerUp["id"]);
+                lots.insert(lots.end(), std::size_t(std::max<std::int64_t>(powerUp["draw_weight"].integer(), 0)),
+                            powerUp["id"]);
         Row &packs = command.row(pack);
-        for (std::int64_t left = packs.number("amount"); left > 0 && !choice.empty(); --left)
-            command.row(PowerupId(Random::global().pick(choice).integer())).add("amount", 1);
+        for (std::int64_t left = packs.number("amount"); left > 0 && !lots.empty(); --left)
+            command.row(PowerupId(Random::global().pick(lots).integer())).add("amount", 1);
         if (packs.number("amount") != 0)
             packs.set("amount", 0);
     }

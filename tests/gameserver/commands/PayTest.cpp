@@ -1,6 +1,7 @@
 // The server pays what was earned, once, and charges what things cost.
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
 using PayTest = TablesFixture;
@@ -244,4 +245,19 @@ TEST_F(PayTest, SellsNoPocketCardDuringAGame) {
     while (client->number("power_ups", "5", "amount") > 0)
         client->ask("GamePowerupUse", use);
     EXPECT_EQ(refusal("GamePowerupUse", use), "none left");
+}
+
+TEST_F(PayTest, PacksHoldEachPowerUpAsOftenAsItsWeightSays) {
+    table("power_ups", "id|active|rarity|draw_weight\n11|1|1|9\n14|0|1|90\n17|1|3|1");
+    start();
+    const auto owned = [&](const char *powerUp) { return client->number("power_ups", powerUp, "amount"); };
+    const std::int64_t common = owned("11"), inactive = owned("14"), epic = owned("17");
+    server->withPlayer(std::stoll(client->id()), [](gameserver::Rows &rows, std::int64_t player) {
+        rows.at({"user", player, "currencies", "13"}).set("amount", 5);    // of epic ones
+        rows.at({"user", player, "currencies", "14"}).set("amount", 1000); // of any
+    });
+    client->ask("PowerupConvert");
+    EXPECT_EQ(owned("11") + owned("17"), common + epic + 1005);
+    EXPECT_NEAR(double(owned("17") - epic), 105, 50);
+    EXPECT_EQ(owned("14"), inactive);
 }
