@@ -30,8 +30,12 @@ void end(const Command &command, const Value &mission) {
     own.set("active", 0);
 }
 
-// Missions of the same "slot" take turns, one in each period; those without a slot always come.
+// Missions of the same "slot" take turns; those without a slot always come. What counts are the player's own periods:
+// by the calendar, whoever comes every third day would get the same one of three for ever.
 void renewGroup(const Command &command, const Value &group, std::int64_t period) {
+    Row &turns = command.secret("mission_turns", engine::convert::toText(group["id"]));
+    const std::int64_t turn = turns.exists() ? turns.number("turn") + 1 : period;
+    turns.set("turn", turn);
     std::map<std::int64_t, std::vector<Value>> slots;
     for (const auto [id, mission] : command.tables.rows("missions")) {
         if (mission["group"].integer() != group["id"].integer() || missions::isStaged(mission))
@@ -43,7 +47,7 @@ void renewGroup(const Command &command, const Value &group, std::int64_t period)
             missions::begin(command, mission);
     }
     for (const auto &[slot, rivals] : slots)
-        missions::begin(command, rivals[std::size_t(period) % rivals.size()]);
+        missions::begin(command, rivals[std::size_t(turn) % rivals.size()]);
 }
 
 } // namespace

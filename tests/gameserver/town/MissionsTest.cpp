@@ -35,23 +35,25 @@ protected:
     auto statistic(const std::string &name) { return client->number("stats", name, "c"); }
 };
 
-TEST_F(MissionsTest, TakeTurnsFromMidnightToMidnight) {
+TEST_F(MissionsTest, TakeTurnsFromMidnightToMidnightHoweverRarelyThePlayerComes) {
     start();
     const auto all = turns();
     ASSERT_GE(all.size(), 4u);
     const std::size_t longest = std::ranges::max(all, {}, &std::vector<std::string>::size).size();
-    std::set<std::string> seen;
-    for (std::size_t days = 0; days < longest; ++days, clock.step(day)) {
-        client->ask("MissionSync");
-        EXPECT_EQ(client->number("mission_groups", "1", "last_reset_time") % day, 0);
-        const std::set<std::string> today = live();
+    for (const int daysBetween : {1, 2, 3}) {
+        std::set<std::string> seen;
+        for (std::size_t visits = 0; visits < longest; ++visits, clock.step(daysBetween * day)) {
+            client->ask("MissionSync");
+            EXPECT_EQ(client->number("mission_groups", "1", "last_reset_time") % day, 0);
+            const std::set<std::string> today = live();
+            for (const auto &rivals : all)
+                EXPECT_EQ(std::ranges::count_if(rivals, [&](const auto &id) { return today.contains(id); }), 1);
+            seen.insert(today.begin(), today.end());
+        }
         for (const auto &rivals : all)
-            EXPECT_EQ(std::ranges::count_if(rivals, [&](const auto &id) { return today.contains(id); }), 1);
-        seen.insert(today.begin(), today.end());
+            for (const std::string &id : rivals)
+                EXPECT_TRUE(seen.contains(id)) << id << " never comes to who plays every " << daysBetween << " days";
     }
-    for (const auto &rivals : all)
-        for (const std::string &id : rivals)
-            EXPECT_TRUE(seen.contains(id)) << id;
 }
 
 TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
