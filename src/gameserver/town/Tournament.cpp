@@ -36,6 +36,21 @@ std::int64_t levelsWon(const Command &command, const Run &run) {
     return std::max<std::int64_t>(level - 1, 0);
 }
 
+// A new day goes on where the last one stopped on the way to a gift, and one level further for coming back: so the
+// gift is in reach for who plays a few games a day. It begins with the first group of levels again.
+std::int64_t firstLevelAfter(const Command &command, std::int64_t lastLevel) {
+    std::int64_t won = std::max<std::int64_t>(lastLevel, 1) - 1, ofFirstGroup = 0;
+    for (const auto [id, group] : command.tables.rows("level_groups")) {
+        const std::int64_t count = group["level_count"].integer();
+        if (ofFirstGroup == 0)
+            ofFirstGroup = count;
+        if (won < count)
+            break;
+        won -= count;
+    }
+    return 1 + std::min(won + 1, ofFirstGroup);
+}
+
 } // namespace
 
 void tournament::tellGoal(Command &command) {
@@ -93,10 +108,13 @@ void tournament::settleDailyLevels(const Command &command) {
     const std::int64_t former = user.number("daily_level_event");
     if (!run || run->id == former)
         return;
-    if (user.number("daily_level") > 1)
+    if (former)
         dailyLevels(command, former).set("level", user.number("daily_level"));
     const Row &present = dailyLevels(command, run->id);
-    user.set("daily_level", std::max<std::int64_t>(present.number("level"), 1)).set("daily_level_event", run->id);
+    const std::int64_t level = present.exists() ? present.number("level")
+                               : former         ? firstLevelAfter(command, user.number("daily_level"))
+                                                : 1;
+    user.set("daily_level", std::max<std::int64_t>(level, 1)).set("daily_level_event", run->id);
     if (const std::int64_t paid = present.number("gifts"))
         command.personal().set("level_group_event", run->id).set("level_group_payout", paid);
 }

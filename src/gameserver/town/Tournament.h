@@ -19,9 +19,9 @@ void tellGoal(Command &command);
 std::int64_t countGame(Command &command, std::int64_t points);
 // Points from anywhere else.
 void addPoints(const Command &command, std::int64_t points);
-// Every win is a daily level; they begin at 1 with each tournament. `settleDailyLevels` comes before each command,
-// after the ended runs are paid, and turns to the tournament that is on. One that a wrong clock had left goes on where
-// it was.
+// Every win is a daily level. `settleDailyLevels` comes before each command, after the ended runs are paid, and turns
+// to the tournament that is on: a new one takes over the way to the next gift. One that a wrong clock had left goes on
+// where it was.
 void settleDailyLevels(const Command &command);
 void climbDailyLevel(const Command &command);
 // What the next group of daily levels pays, once in each tournament. None while its last level isn't won.

@@ -28,6 +28,24 @@ TEST_F(LevelGroupsTest, PaysEachGroupOnceInATournamentWhenItsLastLevelIsWon) {
     EXPECT_EQ(claim(), "7");
 }
 
+TEST_F(LevelGroupsTest, BringAGiftEverySecondDayToWhoWinsFourGamesADay) {
+    table("level_groups", "id|level_count|payout\n1|10|gives 7 gems\n2|10|gives 30 gems");
+    start();
+    std::string gifts;
+    for (int day = 1; day <= 9; ++day) {
+        client->start();
+        const std::int64_t before = client->number("currencies", "1", "amount");
+        if (refusal("GameLevelGroupClaim").empty())
+            gifts += std::to_string(day) + ":" +
+                     std::to_string(client->number("currencies", "1", "amount") - before) + " ";
+        for (int game = 0; game < 4; ++game)
+            win(*client);
+        EXPECT_EQ(refusal("GameLevelGroupClaim"), "no gift is waiting");
+        clock.step(24 * 60 * 60);
+    }
+    EXPECT_EQ(gifts, "3:7 5:7 7:7 9:7 ");
+}
+
 TEST_F(LevelGroupsTest, SendsTheGiftsThatWaitAtTheEndOfTheDayOnce) {
     table("level_groups", "id|level_count|payout\n1|1|gives 7 gems\n2|1|gives 30 gems\n3|1|gives 90 gems");
     start();

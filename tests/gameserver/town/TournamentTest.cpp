@@ -164,7 +164,7 @@ TEST_F(TournamentTest, CountsAGameOverMidnightForTheNewDay) {
     skip(16 * hour);
     EXPECT_EQ(client->report("GameAfterWin", {{"points", "50"}})["totalScore"].integer(), 250);
     EXPECT_EQ(points(), 50);
-    EXPECT_EQ(client->number("users", "", "daily_level"), 2);
+    EXPECT_EQ(client->number("users", "", "daily_level"), 5) << "two levels, one for the new day and this one";
     EXPECT_EQ(std::to_string(client->number("users", "", "daily_level_event")), eventId(2));
     EXPECT_EQ(leaders(2, 1)["me"]["score"].integer(), 200);
 }
