@@ -12,6 +12,7 @@
 #include "game/views/SharedPlayArea.h"
 #include "game/views/SharedPlayPile.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/modals/Afterimage.h"
 #include "ui/scenery/SharedBackground.h"
 
 using namespace engine;
@@ -26,10 +27,8 @@ void SharedObjectManager::started() {
 }
 
 void SharedObjectManager::createSharedObjects() {
-    // A level without a background of its own keeps the first.
     if (const std::string path = _playState->levelRow()->getString("background"); !path.empty())
-        if (const auto background = SharedBackground::Make(path))
-            std::exchange(_sharedBackground, background)->object().destroy();
+        showScenery(path);
     _sharedTopGameBar = SharedTopGameBar::Make();
     _sharedPowerupUI = SharedPowerupUI::Make();
     _sharedPlayPile = SharedPlayPile::Make();
@@ -39,6 +38,19 @@ void SharedObjectManager::createSharedObjects() {
     for (const char *later :
          {"shared/sharedPlayCard", "shared/SharedCard", "modal/modalPhaseOneReward", "shared/sharedStampedeBegin"})
         Template::load(later);
+}
+
+// Over the first background, which fades away: from a night sky to a bright morning is a long way. A level without
+// scenery of its own keeps that one.
+void SharedObjectManager::showScenery(const std::string &path) {
+    constexpr float fadingTime = 0.8f;
+    const auto scenery = SharedBackground::Make(path);
+    if (!scenery)
+        return;
+    const Ref<SharedBackground> first = std::exchange(_sharedBackground, scenery);
+    if (const auto picture = Afterimage::Make(first->object(), fadingTime))
+        picture->toFront();
+    first->object().destroy();
 }
 
 void SharedObjectManager::addPreGameListeners() {

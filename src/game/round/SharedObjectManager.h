@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 #include <memory>
+#include <string>
 
 class PlayState;
 class PreGameAnimations;
@@ -35,6 +36,7 @@ public:
     void started() override;
 
 private:
+    void showScenery(const std::string &path);
     void startPreGameAnimation();
     void completePreGame() { preGameAnimationComplete.raise(); }
     void startPostGameAnimations();

@@ -5,8 +5,10 @@
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenML.h"
 #include "data/tables/Currency.h"
+#include "engine/object/Scene.h"
 #include "events/schedule/EventSync.h"
 #include "game/cards/DrawPile.h"
+#include "game/round/SharedObjectManager.h"
 #include "game/round/TableCoins.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/table/PlayArea.h"
@@ -15,6 +17,7 @@
 #include "postgame/report/RewardManager.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "tests/support/StagedGameTest.h"
+#include "ui/scenery/SharedBackground.h"
 
 using namespace engine;
 
@@ -68,6 +71,19 @@ TEST_F(PlayStateTest, ReadsTheLevelThroughTheSettings) {
     EXPECT_EQ(stage.driver().tree("modalPreGameInfo"), "");
     EXPECT_EQ(game()->drawPile()->pileSize(), 22);
     EXPECT_EQ(int(game()->ruleSet()), 0);
+}
+
+TEST_F(PlayStateTest, FadesFromTheFirstSceneryToTheLevelsOwn) {
+    enterLobby(oneRound);
+    setCell("levels", oneRound, "background", "backgrounds/lake");
+    perform("tap buttonPlay; until modalPreGameInfo");
+    const auto first = Scene::find("afterimage");
+    const auto &own = game()->object().component<SharedObjectManager>()->sharedBackground()->object();
+    ASSERT_TRUE(first && first->parent() == own.parent());
+    EXPECT_GT(first->siblingIndex(), own.siblingIndex());
+    perform("wait 1");
+    EXPECT_FALSE(first) << "it would cost the table a draw call";
+    EXPECT_EQ(own.parent()->rawChildren().size(), 1u);
 }
 
 TEST_F(PlayStateTest, ShakesTheNextCardForABeginnerWhoHesitates) {
