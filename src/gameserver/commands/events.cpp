@@ -3,6 +3,7 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Friends.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/town/Leaderboard.h"
@@ -194,7 +195,9 @@ void sendSum(Command &command) {
 
 // --- Tournaments outside the calendar, of which this server has none ---
 
+// The game asks for them whenever it opens its lobby.
 void sendNoTournaments(Command &command) {
+    friends::meetInLobby(command);
     command.answer("tournaments", ValueList());
     command.answer("joins", ValueList());
 }

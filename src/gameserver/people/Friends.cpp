@@ -11,7 +11,8 @@ namespace gameserver::friends {
 namespace {
 
 constexpr std::array<std::string_view, 6> stateNames{"", "Friend", "Pending", "Asked", "Blocked", "Blockee"};
-constexpr std::int64_t secondsToAnswer = 20, secondsToAsk = 45;
+constexpr std::int64_t secondsToAnswer = 20, secondsToAsk = 4;
+constexpr std::int64_t secondsToTell = 10; // the chat looks about once a second for what was done
 // Neighbours ask a player who has settled in, one a day, until there were enough.
 constexpr std::int64_t winsToBeAsked = 10, pauseBetweenRequests = 20 * 60 * 60, mostRequests = 12;
 
@@ -31,48 +32,39 @@ void plan(const Command &command, std::int64_t neighbour, bool asks) {
     command.secret("neighbour_plans", std::to_string(neighbour))
         .set("neighbour", neighbour)
         .set("asks", std::int64_t(asks))
-        .set("due", command.now + (asks ? secondsToAsk : secondsToAnswer));
+        .set("due", command.now + (asks ? secondsToAsk : secondsToAnswer))
+        .set("done", 0);
 }
 
-// The player may have withdrawn, blocked or asked first in the meantime.
+// The player may have withdrawn, blocked or asked first in the meantime. At a table no request is seen.
 bool stillHolds(Rows &rows, std::int64_t player, const Row &plan) {
     const Row &row = rows.at({"user", player, "friends", plan.place().key});
-    return plan.number("asks") ? !row.exists() : row.text("state") == "Pending";
+    return plan.number("asks") ? !row.exists() && !rows.at({"server", player, "game", ""}).exists()
+                               : row.text("state") == "Pending";
 }
 
-void planRequest(const Command &command) {
-    const engine::ValueMap &folk = command.tables.rows("neighbours");
-    if (folk.empty() || command.row("stats", "wins").number("c") < winsToBeAsked)
-        return;
-    Row &last = command.secret("neighbour_requests");
-    if (!last.exists())
-        last.set("time", command.now);
-    if (std::abs(command.now - last.number("time")) < pauseBetweenRequests || last.number("c") >= mostRequests ||
-        relation(command, last.number("neighbour")) == Relation::Asked)
-        return;
-    std::vector<std::int64_t> ids;
-    for (const auto [id, neighbour] : folk)
-        ids.push_back(neighbour["id"].integer());
-    const std::int64_t next = ids[std::size_t(command.player * 13 + last.number("c")) % ids.size()];
-    last.set("time", command.now).set("neighbour", next).add("c", 1);
-    if (relation(command, next) == Relation::None)
-        plan(command, next, true);
+void carryOut(const Command &command, Row &plan) {
+    const std::int64_t neighbour = plan.number("neighbour");
+    if (!plan.number("asks")) {
+        relate(command, neighbour, Relation::Friend, Relation::Friend);
+    } else {
+        relate(command, neighbour, Relation::Asked, Relation::Pending);
+        command.secret("neighbour_requests").set("time", command.now).set("neighbour", neighbour).add("c", 1);
+    }
+    plan.set("done", 1);
 }
 
 void carryOutPlans(const Command &command) {
     for (Row *plan : command.rows.all("server", command.player, "neighbour_plans")) {
-        const std::int64_t neighbour = plan->number("neighbour"), left = plan->number("due") - command.now;
-        show(command, neighbour); // the toast needs the name
+        show(command, plan->number("neighbour")); // the toast needs the name
         // A longer wait means that the clock was put back.
-        if (0 < left && left <= secondsToAsk)
+        const std::int64_t left = plan->number("due") - command.now;
+        if (0 < left && left <= secondsToAnswer)
             continue;
-        if (stillHolds(command.rows, command.player, *plan)) {
-            if (plan->number("asks"))
-                relate(command, neighbour, Relation::Asked, Relation::Pending);
-            else
-                relate(command, neighbour, Relation::Friend, Relation::Friend);
-        }
-        command.rows.remove(*plan);
+        if (plan->number("done") ? std::abs(left) > secondsToTell : !stillHolds(command.rows, command.player, *plan))
+            command.rows.remove(*plan);
+        else if (!plan->number("done"))
+            carryOut(command, *plan);
     }
 }
 
@@ -138,8 +130,27 @@ void deliver(const Command &command, const Row &theirs) {
             .set("key", place.key);
 }
 
+void meetInLobby(const Command &command) {
+    const engine::ValueMap &folk = command.tables.rows("neighbours");
+    if (folk.empty() || command.row("stats", "wins").number("c") < winsToBeAsked)
+        return;
+    Row &last = command.secret("neighbour_requests");
+    if (!last.exists())
+        last.set("time", command.now);
+    if (std::abs(command.now - last.number("time")) < pauseBetweenRequests || last.number("c") >= mostRequests ||
+        relation(command, last.number("neighbour")) == Relation::Asked)
+        return;
+    std::vector<std::int64_t> ids;
+    for (const auto [id, neighbour] : folk)
+        ids.push_back(neighbour["id"].integer());
+    const std::int64_t next = ids[std::size_t(command.player * 13 + last.number("c")) % ids.size()];
+    if (relation(command, next) != Relation::None)
+        return void(last.add("c", 1)); // another one's turn, next time
+    plan(command, next, true);
+    show(command, next);
+}
+
 void settle(const Command &command) {
-    planRequest(command);
     carryOutPlans(command);
     showDeliveries(command);
 }
@@ -147,7 +158,8 @@ void settle(const Command &command) {
 std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t after, std::int64_t until) {
     std::vector<News> news;
     for (const Row *plan : rows.all("server", player, "neighbour_plans"))
-        if (after < plan->number("due") && plan->number("due") <= until && stillHolds(rows, player, *plan))
+        if (after < plan->number("due") && plan->number("due") <= until &&
+            (plan->number("done") || stillHolds(rows, player, *plan)))
             news.push_back({plan->number("neighbour"), plan->number("asks") ? "FREQ" : "FACC"});
     return news;
 }

@@ -32,6 +32,9 @@ void show(const Command &command, std::int64_t player);
 // The command has changed that row of another player, whose game gets it with its next answer.
 void deliver(const Command &command, const Row &theirs);
 
+// When the game opens its lobby: a neighbour may ask the player now, who sees the request there.
+void meetInLobby(const Command &command);
+
 // Before each request: the requests and answers of neighbours that are due, and the rows that others have changed.
 void settle(const Command &command);
 

@@ -131,3 +131,46 @@ TEST_F(FriendsTest, RefusesWhatCannotBeGiven) {
     EXPECT_EQ(refusal("CollectionComplete", {{"collectionType", "1"}}), "");
     EXPECT_EQ(give("amount", std::to_string(all - 1)), "") << "a finished picture needs none";
 }
+
+TEST_F(FriendsTest, ANeighbourAsksInTheLobbyWhereThePlayerSeesIt) {
+    std::string heard;
+    const auto guest = server->chat().enter(
+        [&](const std::string &frame) {
+            if (const engine::Value message = engine::json::decode(frame); message["c"].text() == "p2p")
+                heard += message["cmd"].text();
+        },
+        [] {});
+    const std::string key(client->rows("personal").at("")["chat_key"].text());
+    server->chat().hear(*guest, R"({"userId":")" + client->id() + R"(","key":")" + key + R"(","c":"auth"})");
+    const auto openLobby = [&] { client->ask("Tournament1Sync"); };
+    const auto wait = [&](int seconds) {
+        for (; seconds > 0; --seconds) {
+            skip(1);
+            client->ask("MissionSync"); // other commands come before the chat looks
+            server->chat().passTime();
+        }
+    };
+    for (int wins = 0; wins < 10; ++wins)
+        win(*client);
+    openLobby();
+    skip(day);
+    wait(60);
+    EXPECT_EQ(heard, "") << "the lobby isn't open";
+
+    openLobby();
+    client->ask("GameBefore");
+    wait(60);
+    client->report("GameAfterWin");
+    wait(60);
+    EXPECT_EQ(heard, "") << "the player is at the table";
+    EXPECT_TRUE(client->rows("friends").empty());
+
+    openLobby();
+    wait(8);
+    EXPECT_EQ(heard, "FREQ");
+    EXPECT_EQ(client->rows("friends").size(), 1u);
+    skip(2 * day);
+    openLobby();
+    wait(60);
+    EXPECT_EQ(heard, "FREQ") << "one at a time";
+}

@@ -36,8 +36,8 @@ TEST_F(LevelGroupsTest, BringAGiftEverySecondDayToWhoWinsFourGamesADay) {
         client->start();
         const std::int64_t before = client->number("currencies", "1", "amount");
         if (refusal("GameLevelGroupClaim").empty())
-            gifts += std::to_string(day) + ":" +
-                     std::to_string(client->number("currencies", "1", "amount") - before) + " ";
+            gifts +=
+                std::to_string(day) + ":" + std::to_string(client->number("currencies", "1", "amount") - before) + " ";
         for (int game = 0; game < 4; ++game)
             win(*client);
         EXPECT_EQ(refusal("GameLevelGroupClaim"), "no gift is waiting");
