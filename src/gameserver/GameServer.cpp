@@ -13,6 +13,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/Avatars.h"
+#include "gameserver/people/PieceGifts.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/protocol/OtherGames.h"
 #include "gameserver/town/Settlement.h"
@@ -63,6 +64,11 @@ GameServer::GameServer(const Setup &setup)
       _signature(setup.signature),
       _isInsideGame(setup.isInsideGame) {
     Rows::createTables(_database);
+    _chat.onClubLine = [this](std::int64_t player, const std::string &line) {
+        withPlayer(player, [&](Rows &rows, std::int64_t) {
+            pieceGifts::hear({{}, _tables, _calendar, _editedLevels, rows, player}, line);
+        });
+    };
 }
 
 GameServer::~GameServer() = default;

@@ -12,6 +12,8 @@ namespace {
 
 constexpr std::array<std::string_view, 6> stateNames{"", "Friend", "Pending", "Asked", "Blocked", "Blockee"};
 constexpr std::int64_t secondsToAnswer = 20, secondsToAsk = 4;
+// The row sets of letters that neighbours will have written when they are "due".
+constexpr std::array lettersOnTheirWay{"unanswered_letters", "piece_gifts"};
 constexpr std::int64_t secondsToTell = 10; // the chat looks about once a second for what was done
 // Neighbours ask a player who has settled in, one a day, until there were enough.
 constexpr std::int64_t winsToBeAsked = 10, pauseBetweenRequests = 20 * 60 * 60, mostRequests = 12;
@@ -156,19 +158,27 @@ void settle(const Command &command) {
 }
 
 std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t after, std::int64_t until) {
+    const auto isNow = [&](const Row *row) { return after < row->number("due") && row->number("due") <= until; };
     std::vector<News> news;
     for (const Row *plan : rows.all("server", player, "neighbour_plans"))
-        if (after < plan->number("due") && plan->number("due") <= until &&
-            (plan->number("done") || stillHolds(rows, player, *plan)))
+        if (isNow(plan) && (plan->number("done") || stillHolds(rows, player, *plan)))
             news.push_back({plan->number("neighbour"), plan->number("asks") ? "FREQ" : "FACC"});
+    for (const char *letters : lettersOnTheirWay)
+        for (const Row *letter : rows.all("server", player, letters))
+            if (isNow(letter))
+                news.push_back({letter->number("neighbour"), "MSG"});
     return news;
 }
 
 std::int64_t nextNewsAfter(Rows &rows, std::int64_t player, std::int64_t moment) {
     std::int64_t next = INT64_MAX;
-    for (const Row *plan : rows.all("server", player, "neighbour_plans"))
-        if (plan->number("due") > moment)
-            next = std::min(next, plan->number("due"));
+    const auto look = [&](const char *rowSet) {
+        for (const Row *coming : rows.all("server", player, rowSet))
+            if (coming->number("due") > moment)
+                next = std::min(next, coming->number("due"));
+    };
+    look("neighbour_plans");
+    std::ranges::for_each(lettersOnTheirWay, look);
     return next;
 }
 

@@ -13,14 +13,14 @@ void penFriends::receive(const Command &command, std::int64_t neighbour, const s
     command.secret("unanswered_letters", std::to_string(neighbour))
         .set("neighbour", neighbour)
         .set("letter", letter)
-        .set("time", command.now);
+        .set("due", command.now + secondsToAnswer);
 }
 
 void penFriends::settle(const Command &command) {
     for (Row *waiting : command.rows.all("server", command.player, "unanswered_letters")) {
-        // A letter from the future was written under a wrong clock.
-        const std::int64_t age = command.now - waiting->number("time"), neighbour = waiting->number("neighbour");
-        if (age >= 0 && age < secondsToAnswer)
+        // A longer wait means that the clock was put back.
+        const std::int64_t left = waiting->number("due") - command.now, neighbour = waiting->number("neighbour");
+        if (0 < left && left <= secondsToAnswer)
             continue;
         if (!friends::isBlockedEitherWay(command, neighbour) && Letter::makeRoom(command, command.player)) {
             const std::int64_t turn = command.secret("answered_letters").add("c", 1).number("c");
@@ -29,7 +29,7 @@ void penFriends::settle(const Command &command) {
                    .sender = neighbour,
                    .isTemplate = true,
                    .quoted = waiting->text("letter"),
-                   .time = std::min(command.now, waiting->number("time") + secondsToAnswer)}
+                   .time = std::min(command.now, waiting->number("due"))}
                 .post(command);
         }
         command.rows.remove(*waiting);

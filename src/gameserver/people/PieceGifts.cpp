@@ -8,8 +8,6 @@
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/town/Puzzles.h"
 
-#include <algorithm>
-
 namespace gameserver {
 
 namespace {
@@ -32,41 +30,45 @@ std::int64_t nextGiver(const Command &command, const Run &run) {
     return given < command.setting("puzzle_gifts_of_neighbours") ? next : 0;
 }
 
-void give(const Command &command, std::string_view name) {
-    const auto run = command.calendar.running(EventType::Puzzle, command.now);
-    Row *piece = run ? puzzles::missingPiece(command, *run, name) : nullptr;
-    const std::int64_t giver = piece ? nextGiver(command, *run) : 0;
-    if (!giver)
-        return;
-    command.secret("piece_givers", std::to_string(giver)).set("run", run->id);
-    piece->add("amount", 1);
-    friends::show(command, giver);
-    if (Letter::makeRoom(command, command.player))
-        Letter{.body = keyOf(LetterText::GivenPiece),
-               .words = {{"giver", command.rows.at({"user", giver, "users", ""}).text("name")}, {"piece", name}},
-               .sender = giver,
-               .isTemplate = true}
-            .post(command);
-}
-
 } // namespace
 
-void pieceGifts::hear(Rows &rows, std::int64_t player, std::string_view line, std::int64_t now) {
+void pieceGifts::hear(const Command &command, std::string_view line) {
     static const engine::Pattern pieces(R"(\b[A-E][1-9]\b)");
-    std::int64_t due = now;
-    for (const auto &piece : pieces.findAll(line))
-        if (Row &wish = rows.at({"server", player, "piece_wishes", std::string(piece.text)}); !wish.exists())
-            wish.set("piece", piece.text).set("due", due += secondsToGive);
+    const auto run = command.calendar.running(EventType::Puzzle, command.now);
+    if (!run)
+        return;
+    std::int64_t due = command.now;
+    for (const auto &named : pieces.findAll(line)) {
+        const Row *piece = puzzles::missingPiece(command, *run, named.text);
+        if (!piece || command.secret("piece_gifts", piece->place().key).exists())
+            continue;
+        const std::int64_t giver = nextGiver(command, *run);
+        if (!giver)
+            return;
+        command.secret("piece_givers", std::to_string(giver)).set("run", run->id);
+        command.secret("piece_gifts", piece->place().key)
+            .set("piece", piece->place().key)
+            .set("neighbour", giver)
+            .set("due", due += secondsToGive);
+    }
 }
 
 void pieceGifts::settle(const Command &command) {
-    constexpr std::int64_t longestWait = 45 * secondsToGive; // when a line names every piece that there can be
-    for (Row *wish : command.rows.all("server", command.player, "piece_wishes")) {
+    constexpr std::int64_t longestWait = 60 * 60;
+    for (Row *gift : command.rows.all("server", command.player, "piece_gifts")) {
         // A longer wait means that the clock was put back.
-        if (const std::int64_t left = wish->number("due") - command.now; 0 < left && left <= longestWait)
+        if (const std::int64_t left = gift->number("due") - command.now; 0 < left && left <= longestWait)
             continue;
-        give(command, wish->text("piece"));
-        command.rows.remove(*wish);
+        const Row &piece = command.row("collection_pieces", gift->text("piece")).add("amount", 1);
+        const std::int64_t giver = gift->number("neighbour");
+        if (Letter::makeRoom(command, command.player))
+            Letter{.body = keyOf(LetterText::GivenPiece),
+                   .words = {{"giver", command.rows.at({"user", giver, "users", ""}).text("name")},
+                             {"piece", puzzles::nameOf(piece)}},
+                   .sender = giver,
+                   .isTemplate = true}
+                .post(command);
+        command.rows.remove(*gift);
     }
 }
 

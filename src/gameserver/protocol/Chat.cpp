@@ -7,7 +7,6 @@
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
 #include "gameserver/people/Friends.h"
-#include "gameserver/people/PieceGifts.h"
 #include "gameserver/people/SmallTalk.h"
 #include "gameserver/rules/PlainText.h"
 #include "gameserver/rules/Tables.h"
@@ -109,8 +108,15 @@ void Chat::catchUp(Guest &guest, std::int64_t now) {
         for (const Value &line : smallTalk(guest, type, guest.heardUntil, now))
             tell(guest, "said", line.map());
     Rows rows(_database, _tables.objects());
-    for (const friends::News &news : friends::newsBetween(rows, guest.player, guest.heardUntil, now))
-        tell(guest, "p2p", {{"cmd", news.cmd}, {"from", std::to_string(news.neighbour)}, {"from_domain", ""}});
+    for (const friends::News &news : friends::newsBetween(rows, guest.player, guest.heardUntil, now)) {
+        const Row &neighbour = rows.at({"user", news.neighbour, "users", ""});
+        tell(guest, "p2p",
+             {{"cmd", news.cmd},
+              {"from", std::to_string(news.neighbour)},
+              {"from_domain", ""},
+              {"_n", neighbour.text("name")},
+              {"_p", neighbour.text("image")}});
+    }
     guest.changesSeen = _database.changes();
     guest.quietUntil = std::min({SmallTalk::nextAfter(0, now), SmallTalk::nextAfter(guest.club, now),
                                  friends::nextNewsAfter(rows, guest.player, now)});
@@ -207,11 +213,8 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
     line.set("send_type", isNotice ? "System" : "User");
     line.set("flags", flags);
-    if (!isNotice && room == roomName(guest, club)) {
-        Rows rows(_database, _tables.objects());
-        pieceGifts::hear(rows, guest.player, body, std::int64_t(engine::Time::utc()));
-        rows.save();
-    }
+    if (!isNotice && room == roomName(guest, club))
+        onClubLine(guest.player, body);
     std::deque<Value> &lines = _lines[room];
     lines.push_back(line);
     if (lines.size() > keptLines)

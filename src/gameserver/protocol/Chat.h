@@ -55,6 +55,10 @@ public:
     // Call it every second or so: the guests follow their players into and out of clubs, and the neighbours talk.
     void passTime();
 
+    // What a player says to the club.
+    std::function<void(std::int64_t player, const std::string &line)> onClubLine = [](std::int64_t,
+                                                                                      const std::string &) {};
+
 private:
     void admit(Guest &guest, const engine::ValueMap &message);
     void tellOfNewTables(const Guest &guest) const;

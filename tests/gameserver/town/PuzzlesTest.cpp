@@ -103,7 +103,9 @@ TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
     table("collections", "id|collection_group|piece_count|payout\n1|1|20|gives 100 gems");
     start();
     ASSERT_EQ(refusal("AllianceJoin", {{"allianceId", "1"}, {"passcode", ""}}), "");
-    const auto guest = server->chat().enter([](const std::string &) {}, [] {});
+    int toasts = 0;
+    const auto hear = [&](const std::string &frame) { toasts += engine::json::decode(frame)["cmd"].text() == "MSG"; };
+    const auto guest = server->chat().enter(hear, [] {});
     const std::string key(client->rows("personal").at("")["chat_key"].text());
     server->chat().hear(*guest, R"({"userId":")" + client->id() + R"(","key":")" + key + R"(","c":"auth"})");
     const auto ask = [&](const std::string &line) {
@@ -111,6 +113,7 @@ TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
     };
     const auto found = [&](double seconds) {
         skip(seconds);
+        server->chat().passTime();
         client->ask("MessagesSync");
         std::string pieces;
         for (int index = 0; index < 20; ++index)
@@ -130,6 +133,7 @@ TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
     for (const auto &[id, letter] : client->rows("messages"))
         givers.insert(letter["sender"].integer());
     EXPECT_EQ(givers.size(), 3u);
+    EXPECT_EQ(toasts, 3);
 
     skip(day);
     ask("D1, please");
