@@ -9,7 +9,6 @@
 #include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
 #include "engine/services/PushMessages.h"
-#include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "social/gifts/ModalFacebookGifts.h"
 #include "social/network/PretendNetwork.h"
 #include "tests/support/Sight.h"
@@ -18,6 +17,7 @@
 #include "tools/stage/checks/Look.h"
 #include "tools/stage/players/CardPlayer.h"
 #include "tools/stage/players/Following.h"
+#include "tools/stage/players/Shooter.h"
 #include "tools/stage/players/Wanderer.h"
 #include "tools/stage/players/resident/Resident.h"
 #include "tools/stage/services/Gallery.h"
@@ -257,20 +257,11 @@ void follow(Stage &stage, Words &words) {
 }
 
 void shoot(Stage &stage, Words &words) {
-    Ref<SharedQuickDrawMovingTarget> last; // it stays in the sight for a moment
-    const auto takeAim = [&] {
-        for (const auto &target : Scene::all<SharedQuickDrawMovingTarget>())
-            if (const float x = target->object().transform().localPosition().x; target != last && x > 0 && x < 20) {
-                last = target;
-                return true;
-            }
-        return false;
-    };
-    for (int left = int(words.number(1)); left > 0; --left) {
-        if (!stage.driver().stepUntil(takeAim, 20))
+    constexpr float atTheMiddle = 20;
+    Shooter shooter(stage.driver());
+    for (int left = int(words.number(1)); left > 0; --left)
+        if (!shooter.shoot(atTheMiddle, 20))
             throw Failure("no target comes into the sight");
-        stage.driver().tap(glm::vec2(Screen::size()) / 2.0f);
-    }
 }
 
 void result(Stage &stage, Words &) {

@@ -8,6 +8,7 @@
 #include "engine/object/Scene.h"
 #include "engine/value/Random.h"
 #include "game/round/PlayState.h"
+#include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "postgame/sequence/PostGameChoice.h"
 #include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
@@ -16,6 +17,7 @@
 #include "tools/stage/checks/Audit.h"
 #include "tools/stage/players/CardPlayer.h"
 #include "tools/stage/players/Following.h"
+#include "tools/stage/players/Shooter.h"
 #include "tools/stage/players/resident/Saddlebag.h"
 #include "ui/modals/MonoModal.h"
 
@@ -81,10 +83,12 @@ void Resident::live(int days) {
         std::fflush(stdout);
     }
     _diary.summarise();
+    _tally.print();
 }
 
 void Resident::spendDay(int number) {
     _diary.beginDay(number);
+    _tally.beginDay(number);
     const double midnight = std::floor(Time::utc() / day) * day + (number == 1 ? 0 : day * _habit.daysBetween);
     for (int visits = 0; visits < _habit.visits; ++visits) {
         const double share = _habit.visits == 1 ? 0.5 : double(visits) / (_habit.visits - 1);
@@ -92,6 +96,7 @@ void Resident::spendDay(int number) {
         visit(_habit.games / _habit.visits);
     }
     _diary.endDay();
+    _tally.endDay();
     for (const std::string &difference : disagreements(_stage.run().server()))
         _stage.complaints().add(difference);
     _stage.complaints().raise();
@@ -109,6 +114,12 @@ void Resident::sleepUntil(double utc) {
 }
 
 void Resident::visit(int games) {
+    const auto others = driver().onTimePassing;
+    driver().onTimePassing = [this, others](double seconds, bool isSkipped) {
+        if (others)
+            others(seconds, isSkipped);
+        _tally.look();
+    };
     _diary.beginVisit();
     _isSettlingIn = true;
     settleIn();
@@ -121,6 +132,7 @@ void Resident::visit(int games) {
     }
     settleIn();
     runErrands();
+    driver().onTimePassing = others;
 }
 
 // --- The lobby ---
@@ -154,7 +166,7 @@ bool Resident::answer() {
         driver().step(0.4);
         return true;
     }
-    if (tapIfSeen("sharedPendingXP"))
+    if (tapIfSeen("sharedPendingXP") || tapIfSeen("sharedToast/StateAction"))
         return true;
     if (isCalm())
         return false;
@@ -199,12 +211,14 @@ void Resident::playGame(bool playsOn) {
     player.onOccasion = [&] {
         if (guidedPoint())
             return answer();
-        return saddlebag.help();
+        return shootAtTargets() || saddlebag.help();
     };
-    player.playToEnd();
     const auto game = Game::Context<PlayState>();
+    _tally.beginGame(*game);
+    player.playToEnd();
     if (!game || !game->levelRow())
         throw Failure("the game has gone without a result");
+    _tally.endGame(*game);
     _diary.game(game->levelRow()->getInt("id"), game->won());
     _diary.book("games");
     driver().tap(playsOn ? "buttonNext" : "buttonLobby");
@@ -213,6 +227,16 @@ void Resident::playGame(bool playsOn) {
         settleIn();
         _diary.book("return");
     }
+}
+
+// Not at the very middle each time. Says whether the shooting gallery was open.
+bool Resident::shootAtTargets() {
+    constexpr float worstAim = 70;
+    if (!Scene::first<SharedPostGameQuickDraw>())
+        return false;
+    for (Shooter shooter(driver()); shooter.shoot(float(_stage.chance().decimal(5, worstAim)), 5);) {
+    }
+    return true;
 }
 
 void Resident::goToTable() {

@@ -2,6 +2,7 @@
 
 #include "engine/object/Ref.h"
 #include "tools/stage/players/resident/Diary.h"
+#include "tools/stage/players/resident/Tally.h"
 
 #include <glm/vec2.hpp>
 #include <string>
@@ -51,6 +52,7 @@ private:
 
     void playGame(bool playsOn);
     void goToTable();
+    bool shootAtTargets();
 
     // --- Errands (ResidentErrands.cpp): each looks whether there is something to do, and comes back to the lobby ---
 
@@ -60,6 +62,7 @@ private:
     void takeOnPage(std::string_view sign, std::string_view way, std::string_view takes, const std::string &source);
     void takeAll(std::string_view path);
     void takeInHand(); // what a dialog hands over
+    void askForPuzzlePieces();
     void claimAtEvents();
     void claimAchievements();
     void seeTheClub();
@@ -76,6 +79,7 @@ private:
     Stage &_stage;
     const Habit &_habit;
     Diary _diary;
+    Tally _tally;
     bool _isSettlingIn = false;
     engine::Ref<MonoModal> _answered; // the last one
 };

@@ -32,6 +32,7 @@ void Resident::runErrands() {
     collectPrizes();
     takeOnPage("missionsSign/waiting", "missionsSign", "modalMissions/claim", "missions");
     takeOnPage("sharedPuzzleLobby/ready", "sharedPuzzleLobby/ready", "modalPuzzle/claim", "puzzle");
+    askForPuzzlePieces();
     takeOnPage("lettersWaiting", "buttonMessages", "buttonOpen", "letters");
     claimAtEvents();
     seeTheClub();
@@ -44,6 +45,7 @@ void Resident::collectPrizes() {
     for (const char *prize :
          {"sharedTimePrizes/collect", "sharedPeriodicPrizes/collect", "sharedLevelArcNodeFinal/gift"})
         if (tapIfSeen(prize)) {
+            _tally.meet(prize);
             driver().step(1);
             settleIn();
             _diary.book("prizes");
@@ -73,6 +75,19 @@ void Resident::takeInHand() {
     while (tapIfSeen("modalItemReceived/claim") || tapIfSeen("modalPuzzleReward/claim") ||
            tapIfSeen("modalMessage/okay"))
         driver().step(1.5);
+}
+
+// A member can ask the club for what is missing.
+void Resident::askForPuzzlePieces() {
+    if (!Game::Me()->getInt("alliance") || !tapIfSeen("sharedPuzzleLobby"))
+        return;
+    driver().step(1.5);
+    if (tapIfSeen("modalPuzzle/ask")) {
+        driver().step(1);
+        tapIfSeen("callbackOkay");
+        driver().step(1);
+    }
+    settleIn();
 }
 
 void Resident::claimAtEvents() {
