@@ -8,26 +8,28 @@
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/town/Puzzles.h"
 
+#include <algorithm>
+
 namespace gameserver {
 
 namespace {
 
 constexpr std::int64_t secondsToGive = 40; // for the first piece that was asked for, and again for each further one
 
-// One who hasn't given a piece of this puzzle yet, and looked in last. 0 when there is none.
+// One who hasn't given a piece of this puzzle yet, and looked in last. 0 when there is none, or when there were enough.
 std::int64_t nextGiver(const Command &command, const Run &run) {
-    std::int64_t given = 0, next = 0;
-    for (const Row *member : Club::of(command, command.player).members()) {
-        const std::int64_t mate = member->number("userid");
-        if (mate > neighbours::highestId)
-            continue;
-        if (command.secret("piece_givers", std::to_string(mate)).number("run") == run.id)
-            ++given;
-        else if (!friends::isBlockedEitherWay(command, mate) &&
-                 (!next || neighbours::lastSeen(command, mate) > neighbours::lastSeen(command, next)))
+    const auto hasGiven = [&](const Row *giver) { return giver->number("run") == run.id; };
+    if (std::ranges::count_if(command.rows.all("server", command.player, "piece_givers"), hasGiven) >=
+        command.setting("puzzle_gifts_of_neighbours"))
+        return 0;
+    std::int64_t next = 0;
+    for (const Row *member : Club::of(command, command.player).members())
+        if (const std::int64_t mate = member->number("userid");
+            mate <= neighbours::highestId && !friends::isBlockedEitherWay(command, mate) &&
+            !hasGiven(&command.secret("piece_givers", std::to_string(mate))) &&
+            (!next || neighbours::lastSeen(command, mate) > neighbours::lastSeen(command, next)))
             next = mate;
-    }
-    return given < command.setting("puzzle_gifts_of_neighbours") ? next : 0;
+    return next;
 }
 
 } // namespace
