@@ -130,6 +130,7 @@ TEST_F(PowerupBarTest, AQuickDrawHasThreeSecondsOfRunningPlayAndPaysMoreEachTime
     };
     grantAndWait(1, 2.8);
     EXPECT_EQ(pointsOfTap(), 250);
+    EXPECT_FALSE(manager()->quickDrawBonus());
     grantAndWait(2, 3.2);
     EXPECT_EQ(pointsOfTap(), 0);
 
@@ -140,12 +141,12 @@ TEST_F(PowerupBarTest, AQuickDrawHasThreeSecondsOfRunningPlayAndPaysMoreEachTime
     game()->playArea()->setPause(false);
     perform("wait 1");
     EXPECT_EQ(pointsOfTap(), 500);
-    EXPECT_FALSE(manager()->quickDrawBonus());
+    EXPECT_TRUE(manager()->quickDrawBonus());
+    perform("wait 0.4; expect sharedQuickDrawPopup Bonus activated!; wait 2");
 
     grantAndWait(4, 1);
     EXPECT_EQ(pointsOfTap(), 750);
-    EXPECT_TRUE(manager()->quickDrawBonus());
-    perform("wait 0.4; expect sharedQuickDrawPopup Bonus activated!; wait 2");
+    perform("wait 2.4");
     grantAndWait(5, 1);
     EXPECT_EQ(pointsOfTap(), 1000);
     perform("wait 0.4; expect sharedQuickDrawPopup +1,000; wait 2");
