@@ -51,9 +51,9 @@ TEST_F(PowerupStockTest, TheCheckBeforeAGameSpeaksAtTheLimitAndThenRests) {
         perform("skip " + later + "; tap buttonPlay");
         return stage.driver().until("modalPowerUpLow", 1);
     };
-    EXPECT_FALSE(speaks(0, "23h"));
-    EXPECT_FALSE(speaks(3, "25h"));
-    EXPECT_TRUE(speaks(2, "25h"));
+    EXPECT_FALSE(speaks(0, "71h"));
+    EXPECT_FALSE(speaks(3, "73h"));
+    EXPECT_TRUE(speaks(2, "73h"));
     perform("wait 1; tap noThanks; wait 1; play 0");
     EXPECT_GT(held("personal", "", "last_low_powerup_seen"), ServerTime::get() - 60);
 }

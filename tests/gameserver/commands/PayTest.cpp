@@ -140,6 +140,7 @@ TEST_F(PayTest, MarksOnlyTutorialsAsSeen) {
 }
 
 TEST_F(PayTest, DoublesTheLastGamesPointsForAnAdvertisement) {
+    table("ad_placements", "id|active|max_daily|cooldown\n10|1|-1|0");
     start();
     const Client::Fields ad{{"placementId", "10"}};
     client->ask("VideoAdWatched", ad);
