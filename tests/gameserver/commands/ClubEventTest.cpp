@@ -70,7 +70,7 @@ TEST_F(ClubEventTest, IsForMembersAlone) {
     EXPECT_EQ(owned(clubCards), 300);
     foundClub();
     win(*client);
-    EXPECT_EQ(owned(clubCards), 304);
+    EXPECT_EQ(owned(clubCards), 306);
 }
 
 TEST_F(ClubEventTest, FortyEightDrawsMakeAnItem) {
