@@ -89,8 +89,8 @@ TEST_F(LobbyProgressTest, HeldAnswersBringNoSecondSetOfBubbles) {
     EXPECT_FALSE(comes<SharedPendingXP>(2));
 }
 
-TEST_F(LobbyProgressTest, TheArcOfANewTournamentBeginsAtOneWithoutAGift) {
-    perform("skip 1d; restart; until buttonPlay; wait 1; expect levelArc/slot[1] StatePresent");
+TEST_F(LobbyProgressTest, TheArcOfANewTournamentGoesOnTowardsItsOwnGift) {
+    perform("skip 1d; restart; until buttonPlay; wait 1; expect levelArc/slot[5] StatePresent");
     perform("expect sharedLevelArcNodeFinal 10; expect sharedLevelArcNodeFinal StateNoGift");
 }
 

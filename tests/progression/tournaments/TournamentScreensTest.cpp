@@ -79,7 +79,7 @@ TEST_F(TournamentScreensTest, TheLobbyCatchesUpAfterAWeeksSleep) {
     perform("open contexts/contextMain; until modalPastResults/collect 20; wait 1; expect date 02 March");
 }
 
-TEST_F(TournamentScreensTest, TheLevelsOfTheLobbyBeginAnewAtMidnight) {
+TEST_F(TournamentScreensTest, TheLevelsOfTheLobbyGoOnTowardsTheNextGiftAtMidnight) {
     perform("options --template contexts/contextMain --player thriving --time 2027-03-01T12:00");
     perform("until sharedLevelArcNodeFinal/gift; wait 2");
     // On the last level of the first group.
@@ -87,7 +87,8 @@ TEST_F(TournamentScreensTest, TheLevelsOfTheLobbyBeginAnewAtMidnight) {
     Game::Me()->personal()->set("level_group_payout", 0);
     perform("wait 0.2; expect sharedLevelArcNodeFinal StateCurrent; look");
     perform("skip 12h; wait 2; expect sharedLevelArcNodeFinal StateNoGift");
-    perform("expect levelArc/slot[1] StatePresent; expect levelArc/slot[1] 1");
+    // Three levels further than the gift, and one for coming back.
+    perform("expect levelArc/slot[5] StatePresent; expect levelArc/slot[5] 5");
 }
 
 TEST_F(TournamentScreensTest, DoublePointsThatBeganInTheNightAreShownAndCountedAtOnce) {
