@@ -85,7 +85,7 @@ void SharedPuzzle::showPieces() {
 
 void SharedPuzzle::setShape(std::shared_ptr<PuzzleMask> shape) {
     _shape = std::move(shape);
-    _mask->setSprite(_shape ? _shape->sprite() : nullptr);
+    _mask->setSprite(_shape ? _shape->sprite() : nullptr, _shape);
 }
 
 std::string SharedPuzzle::inWords() const {

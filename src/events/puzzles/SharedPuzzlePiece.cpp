@@ -27,10 +27,11 @@ void SharedPuzzlePiece::make(int collectionType, int index) {
     _index = index;
     if (const auto type = Puzzle(collectionType).type())
         Helpers::SetContent(_puzzle, type->getString("sprite"));
+    std::shared_ptr<Sprite> shape;
     if (const auto texture = PuzzleMask::OfPiece(index))
-        _shape = Sprite::make(texture);
-    _mask->setSprite(_shape);
-    _outline->setSprite(_shape);
+        shape = {Sprite::make(texture).get(), [](Sprite *made) { made->destroy(); }};
+    _mask->setSprite(shape.get(), shape);
+    _outline->setSprite(shape.get());
 
     const int column = index % Puzzle::Columns, row = index / Puzzle::Columns;
     const glm::vec2 middle((float(column) + 0.5f) / Puzzle::Columns, 1 - (float(row) + 0.5f) / Puzzle::Rows);
@@ -40,9 +41,4 @@ void SharedPuzzlePiece::make(int collectionType, int index) {
 
 std::string SharedPuzzlePiece::coordinates() const {
     return Puzzle::puzzleIndexToName(_index);
-}
-
-void SharedPuzzlePiece::destroyed() {
-    if (_shape)
-        _shape->destroy();
 }

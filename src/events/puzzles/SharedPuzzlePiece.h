@@ -5,7 +5,6 @@
 namespace engine {
 class Image;
 class Mask;
-class Sprite;
 } // namespace engine
 
 // One piece of a puzzle: the whole picture, seen through the shape of that piece. Its rectangle is the whole picture's,
@@ -19,13 +18,10 @@ public:
 
     std::string coordinates() const; // such as "C2"
 
-    void destroyed() override;
-
 private:
     engine::Ref<engine::Image> _outline; // its cardboard edge
     engine::Ref<engine::Image> _puzzle;
     engine::Ref<engine::Mask> _mask;
 
     int _index = 0;
-    engine::Ref<engine::Sprite> _shape;
 };

@@ -50,7 +50,8 @@ Ref<SceneObject> Afterimage::copy(SceneObject &original, const Ref<SceneObject> 
     const auto made = SceneObject::make("", parent);
     placeLike(original.transform(), made->transform());
     copyComponent<CanvasGroup>(original, *made);
-    copyComponent<Mask>(original, *made);
+    if (const Mask *mask = original.activeComponent<Mask>())
+        made->add<Mask>()->clipLike(*mask);
     if (Graphic *graphic = original.activeComponent<Graphic>()) {
         const auto still = made->add<Afterimage>();
         still->_picture = graphic->mesh();
