@@ -69,8 +69,11 @@ glm::vec2 inPixels(int x, int y) {
     return glm::vec2(part.x, 1 - part.y) * glm::vec2(Screen::size());
 }
 
-int pointerOf(SDL_FingerID finger) {
+// The number of a finger that is on the screen, or of a new one; else -1.
+int pointerOf(SDL_FingerID finger, bool isNew) {
     auto place = std::find(state.fingers.begin(), state.fingers.end(), finger);
+    if (place == state.fingers.end() && !isNew)
+        return -1;
     if (place == state.fingers.end())
         place = std::find(state.fingers.begin(), state.fingers.end(), -1);
     if (place == state.fingers.end())
@@ -80,7 +83,9 @@ int pointerOf(SDL_FingerID finger) {
 }
 
 void takeFinger(const SDL_TouchFingerEvent &event) {
-    const int pointer = pointerOf(event.fingerId);
+    const int pointer = pointerOf(event.fingerId, event.type == SDL_FINGERDOWN);
+    if (pointer < 0) // it has been down since before the window lost its focus
+        return;
     const glm::vec2 position = glm::vec2(event.x, 1 - event.y) * glm::vec2(Screen::size());
     if (event.type == SDL_FINGERDOWN) {
         Input::pointerPressed(pointer, position);
@@ -115,6 +120,7 @@ void takeWindowEvent(const SDL_WindowEvent &event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         return Loop::focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
+        std::ranges::fill(state.fingers, -1);
         return Loop::focus(false);
     }
 }

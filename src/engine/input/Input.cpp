@@ -233,6 +233,10 @@ void Input::pointerReleased(int pointer, glm::vec2 position) {
 void Input::pointerCanceled(int pointer) {
     state->waiting.push_back({Fed::Kind::Cancel, pointer});
 }
+void Input::allPointersCanceled() {
+    for (const auto &[finger, pointer] : state->pointers)
+        pointerCanceled(finger);
+}
 void Input::wheelTurned(glm::vec2 amount) {
     state->waiting.push_back({Fed::Kind::Wheel, 0, amount});
 }

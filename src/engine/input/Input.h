@@ -51,6 +51,7 @@ public:
     static void pointerPressed(int pointer, glm::vec2 position);
     static void pointerReleased(int pointer, glm::vec2 position);
     static void pointerCanceled(int pointer);
+    static void allPointersCanceled();
     static void wheelTurned(glm::vec2 amount);
     static void keyPressed(std::string_view key);
     static void keyReleased(std::string_view key);

@@ -62,7 +62,10 @@ template <class Callback> static void tellAll(Callback callback) {
             guarded([&] { callback(*component); });
 }
 
+// Who has turned to another window may lift the finger there, and this one never hears of it.
 void Loop::focus(bool focused) {
+    if (!focused)
+        Input::allPointersCanceled();
     tellAll([&](Component &component) { component.applicationFocused(focused); });
 }
 

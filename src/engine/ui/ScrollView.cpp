@@ -3,6 +3,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/HitArea.h"
 #include "engine/draw/Mask.h"
+#include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/ui/ScrollBar.h"
 
@@ -57,6 +58,11 @@ Ref<ScrollView> ScrollView::around(const SceneObject &object) {
         if (const Ref<ScrollView> view = above->component<ScrollView>(); view && view->isActive())
             return view;
     return nullptr;
+}
+
+bool ScrollView::isDraggedAround(const SceneObject &object) {
+    const Ref<ScrollView> view = around(object);
+    return view && !view->_fingers.empty();
 }
 
 // --- Where the content is ---
@@ -152,6 +158,17 @@ int ScrollView::ownFingers() const {
     return int(std::count_if(_fingers.begin(), _fingers.end(), [](const Finger &finger) { return !finger.other; }));
 }
 
+// What handed the drag on may have gone, or been hidden, before it could tell of its end.
+void ScrollView::forgetLiftedFingers() {
+    const auto isLifted = [](const Finger &finger) {
+        return std::ranges::none_of(Input::touches(), [&](const Touch &touch) {
+            return touch.finger == finger.pointer && touch.phase != TouchPhase::Ended &&
+                   touch.phase != TouchPhase::Canceled;
+        });
+    };
+    std::erase_if(_fingers, isLifted);
+}
+
 void ScrollView::potentialDrag(PointerEvent &event) {
     if (glm::length(_speed) > catchingSpeed)
         event.clicks = 0;
@@ -176,7 +193,7 @@ void ScrollView::beginDrag(PointerEvent &event) {
 void ScrollView::drag(PointerEvent &event) {
     if (!isActive())
         return;
-    if (!finger(event.pointer)) // the view was hidden meanwhile
+    if (!finger(event.pointer)) // the view was hidden when it began
         beginDrag(event);
     if (const Ref<ScrollView> other = finger(event.pointer)->other)
         return other->drag(event);
@@ -263,11 +280,11 @@ void ScrollView::created() {
 }
 
 void ScrollView::disabled() {
-    _fingers.clear();
     stop();
 }
 
 void ScrollView::lateUpdate() {
+    forgetLiftedFingers();
     if (!_content)
         return;
     const bool movedByOthers = _content->transform().anchoredPosition() != _place;

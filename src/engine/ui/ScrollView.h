@@ -43,6 +43,8 @@ public:
 
     // The nearest one above an object, for those who hand on their drags.
     static Ref<ScrollView> around(const SceneObject &object);
+    // Whether a finger drags that one now, by whatever it touched: buttons in it aren't clicked then.
+    static bool isDraggedAround(const SceneObject &object);
 
     // The content has moved, or its or the window's size has changed; raised once a frame.
     BoundEvent<> change;
@@ -81,6 +83,7 @@ private:
     Ref<ScrollView> viewFor(glm::vec2 way);
     Finger *finger(int pointer);
     int ownFingers() const;
+    void forgetLiftedFingers();
     glm::vec2 toUnits(glm::vec2 pixels) const;
     void shift(glm::vec2 way);
     void pull(glm::vec2 way);

@@ -54,13 +54,12 @@ void AnimButton::started() {
     setTriggers();
 }
 
-// A hidden button hears of no release, and of no end of its drag.
+// A hidden button hears of no release.
 void AnimButton::disabled() {
     Button::disabled();
     _squeeze.kill();
     if (_isDown)
         endPress();
-    endDrag(_drag);
 }
 
 void AnimButton::setTriggers() {
@@ -195,7 +194,7 @@ void AnimButton::endPress() {
 }
 
 void AnimButton::pointerClick() {
-    if (_dragScrollView || _holdFired || !isReallyInteractable())
+    if (_holdFired || ScrollView::isDraggedAround(object()) || !isReallyInteractable())
         return;
     click.raise();
     _afterClick.raise();
@@ -213,8 +212,6 @@ void AnimButton::beginDrag(PointerEvent &event) {
     _scrollView = ScrollView::around(object());
     if (!_scrollView)
         return;
-    _dragScrollView = true;
-    _drag = event;
     _scrollView->beginDrag(event);
     resetLook();
     scaleButtonUp();
@@ -226,7 +223,6 @@ void AnimButton::drag(PointerEvent &event) {
 }
 
 void AnimButton::endDrag(PointerEvent &event) {
-    _dragScrollView = false;
-    if (const Ref<ScrollView> view = std::exchange(_scrollView, nullptr))
-        view->endDrag(event);
+    if (_scrollView)
+        _scrollView->endDrag(event);
 }

@@ -90,11 +90,9 @@ private:
     std::optional<glm::vec3> _authoredScale;
     bool _isDown = false;
     bool _holdFired = false;
-    engine::Ref<engine::HitArea> _grip; // while it is pressed
-    engine::Sequence _squeeze;          // the press, or the wobble after it
-    engine::Sequence _seq;              // the idle pulse
-    float _size = 1;                    // that the button wrote last
-    bool _dragScrollView = false;
-    engine::Ref<engine::ScrollView> _scrollView;
-    engine::PointerEvent _drag; // as it began
+    engine::Ref<engine::HitArea> _grip;          // while it is pressed
+    engine::Sequence _squeeze;                   // the press, or the wobble after it
+    engine::Sequence _seq;                       // the idle pulse
+    float _size = 1;                             // that the button wrote last
+    engine::Ref<engine::ScrollView> _scrollView; // that it was last dragged in
 };

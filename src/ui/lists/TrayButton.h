@@ -17,9 +17,7 @@ public:
     void endDrag(engine::PointerEvent &event) override;
     void pointerClick(engine::PointerEvent &event) override;
     void submit() override;
-    void disabled() override;
 
 private:
-    engine::Ref<engine::ScrollView> _scrollRect; // during a drag
-    engine::PointerEvent _drag;                  // as it began
+    engine::Ref<engine::ScrollView> _scrollRect; // that it was last dragged in
 };

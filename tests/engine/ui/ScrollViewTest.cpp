@@ -225,3 +225,25 @@ TEST_F(ScrollViewTest, SurvivesBeingHiddenInADrag) {
     play(0.1);
     EXPECT_TRUE(complaints.empty());
 }
+
+TEST_F(ScrollViewTest, IsLetGoWithTheFingerWhateverBecameOfWhatWasTouched) {
+    const std::pair<const char *, std::function<void(SceneObject &)>> ends[] = {
+        {"destroyed", [](SceneObject &row) { row.destroy(); }},
+        {"hidden", [](SceneObject &row) { row.setActive(false); }},
+        {"unfocused", [](SceneObject &) { Loop::focus(false); }},
+    };
+    for (const auto &[how, end] : ends) {
+        SCOPED_TRACE(how);
+        const auto strip = makeView("strip", view->content(), {0, 800}, {400, 300}, {1500, 300}, true);
+        const glm::vec2 onStrip = middleOf(&strip->object());
+        pull(onStrip, onStrip - glm::vec2(0, 150), 0.1);
+        EXPECT_LT(scrolled(view), -50);
+        end(strip->object());
+        if (std::string_view(how) != "unfocused") // then nobody hears of it
+            release(onStrip);
+        play(1);
+        EXPECT_NEAR(scrolled(view), 0, 0.5);
+        if (strip)
+            strip->object().destroy();
+    }
+}

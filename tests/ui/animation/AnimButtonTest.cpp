@@ -108,6 +108,39 @@ TEST_F(AnimButtonTest, DragScrollsTheListAndNeitherClicksNorHolds) {
     EXPECT_EQ(events(), "down up click after ");
 }
 
+TEST_F(AnimButtonTest, ItsListIsFreeOnceAllFingersHaveLeft) {
+    show();
+    const auto content = screen->child("list/content");
+    content->transform().setSizeDelta({800, 800}); // it gives way to a finger, and swings back
+    const auto height = [&] { return content->transform().anchoredPosition().y; };
+    const glm::vec2 below = middle - glm::vec2(0, 60);
+    const auto drag = [&](int finger) {
+        Input::pointerPressed(finger, middle);
+        frame();
+        Input::pointerMoved(finger, below);
+        frame();
+    };
+    const auto lift = [&](int finger) {
+        Input::pointerReleased(finger, below);
+        play(1);
+    };
+    drag(1);
+    drag(2);
+    lift(1);
+    EXPECT_LT(height(), -10) << "the other finger still holds it";
+    lift(2);
+    EXPECT_NEAR(height(), 0, 0.5);
+    EXPECT_EQ(events(), "down up ");
+
+    drag(1);
+    button->setActive(false);
+    frame();
+    button->setActive(true);
+    lift(1);
+    EXPECT_EQ(events(), "down up ") << "a row that is shown anew under the finger isn't tapped";
+    EXPECT_NEAR(height(), 0, 0.5);
+}
+
 TEST_F(AnimButtonTest, SwitchedOffItDoesNothing) {
     show("interactable='false'");
     press(middle);
