@@ -41,6 +41,7 @@ const std::vector<TableReference> tableReferences{
     {"calendar", "subtype", row("collection_items", "collection_id"), "type=502"},
     {"card_backs", "achievement", row("achievements")},
     {"card_values", "ink", colour},
+    {"card_values", "ink_small", colour},
     {"card_values", "type", oneOf({"Black", "Red"})},
     {"characters", "picture", picture},
     {"chat_rooms", "channel", word},

@@ -120,13 +120,17 @@ void SharedCard::updateCardValue(const NumSuit &card) {
 // With the suit's symbol.
 void SharedCard::showRank(bool shown) {
     const auto rank = shown ? rankRow(_num, _suit) : nullptr;
-    for (const auto &[image, column] : {std::pair(cornerImage, "sprite_small"), std::pair(valueImage, "sprite")}) {
+    const auto show = [&](const Ref<Image> &image, std::string_view sprite, std::string_view ink) {
         image->setEnabled(rank != nullptr);
         if (!rank)
-            continue;
-        Helpers::spriteFromBundleAtlas(image, rank->getString(column));
-        image->setColour(Colour::parse(rank->getString("ink")).value_or(white).withAlpha(image->alpha()));
-    }
+            return;
+        Helpers::spriteFromBundleAtlas(image, rank->getString(sprite));
+        image->setColour(Colour::parse(rank->getString(ink)).value_or(white).withAlpha(image->alpha()));
+    };
+    show(cornerImage, "sprite_small", "ink_small");
+    show(valueImage, "sprite", "ink");
+    const float scale = rank ? rank->getFloat("scale") : 0;
+    valueImage->object().transform().setScale(scale > 0 ? scale : 1);
     const bool suitShown = shown && (!Helpers::settingBool(SettingId::NoSuitsOnCards, false) || ModalClub::IsOpen());
     _suitImage->object().setActive(suitShown);
     if (suitShown)

@@ -52,6 +52,12 @@ TEST_F(CardViewsTest, AFaceComesFromTheTables) {
     EXPECT_EQ(image("value")->colour(), Colour::parse("suitRed"));
     EXPECT_EQ(image("suit")->sprite(), Resources::load<Sprite>("cards/suitHearts"));
 
+    card->updateCardValue(NumSuit(12, Suit::Clubs)); // a person, in colours of her own
+    EXPECT_EQ(image("value")->sprite(), Resources::load<Sprite>("cards/queenBlack"));
+    EXPECT_EQ(image("value")->colour(), white);
+    EXPECT_EQ(image("corner")->sprite(), Resources::load<Sprite>("cards/rank12"));
+    EXPECT_EQ(image("corner")->colour(), Colour::parse("suitBlack"));
+
     for (const auto &[value, face] :
          {std::pair(NumSuit(0, Suit::Wild), "cards/cardWild"), std::pair(NumSuit(7, Suit::Pocket), "cards/cardPocket7"),
           std::pair(NumSuit(-1, Suit::Clubs), "cards/cardPocket7")}) {
