@@ -27,6 +27,7 @@ void checkAmounts(const Value &markup) {
         if (token["type"].text() != "cell")
             tokens::notUnderstood("type", token["type"]);
         tokens::checkCell(token);
+        tokens::checkTarget(token);
         // What is read as another number is a fraction, or too large.
         const auto count = engine::convert::parseNumber(toText(token["target"]));
         if (count && (*count < 0 || *count != double(tokens::target(token, 1))))

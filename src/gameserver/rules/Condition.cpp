@@ -48,6 +48,11 @@ bool isRelative(const Value &token) {
     return token["type"].text() == "cell" && !token["relative"].isNone();
 }
 
+// What a cell is compared with may be a moment: {"type":"time","offset":-86400} is a day ago.
+bool isMoment(const Value &target) {
+    return target["type"].text() == "time";
+}
+
 Row &baseline(const Value &cell, const Command &command) {
     return rowOf(cell, "marrowen_ml_relative", toText(cell["relative"]), command);
 }
@@ -77,6 +82,8 @@ void Condition::check(const Value &token) const {
     inner(token["req"]);
     if (type == "cell") {
         tokens::checkCell(token);
+        if (!isMoment(token["target"]))
+            tokens::checkTarget(token);
         requireOperator(compare(0, token, 0).has_value());
     } else if (type == "expression") {
         requireOperator(operation == "or");
@@ -108,6 +115,8 @@ bool Condition::isMet(const Value &token, const Command &command) const {
         return _start && command.now - *_start >= toInt64(token["time"]);
     if (type == "time" && token["operator"].text() == "between")
         return toInt64(token["start_time"]) < command.now && command.now < toInt64(token["end_time"]);
+    if (type == "cell" && isMoment(token["target"]))
+        return *compare(held(token, command), token, command.now + toInt64(token["target"]["offset"]));
     const std::int64_t from = isRelative(token) ? baseline(token, command).number("value") : 0;
     return *compare(type == "time" ? command.now : held(token, command), token, from + tokens::target(token, _level));
 }

@@ -87,7 +87,6 @@ void tokens::checkCell(const Value &token) {
     if (!token["rowSet"].isText() || !token["column"].isText() ||
         !(token["rowKey"].isText() || token["rowKey"].isNumber()))
         notUnderstood("cell", token);
-    checkTarget(token);
 }
 
 void tokens::notUnderstood(std::string_view what, const Value &value) {

@@ -9,6 +9,12 @@ std::string coins(const std::string &comparison, int target, const std::string &
            R"(","target":)" + std::to_string(target) + more + "}";
 }
 
+std::string beganBefore(int offset) {
+    return R"({"type":"cell","rowSet":"users","rowKey":"","column":"last_request","operator":"<",)"
+           R"("target":{"type":"time","offset":)" +
+           std::to_string(offset) + "}}";
+}
+
 std::string either(const std::string &one, const std::string &other) {
     return R"([{"type":"expression","operator":"or","ml":[[)" + one + "],[" + other + "]]}]";
 }
@@ -31,6 +37,8 @@ TEST_F(ConditionTest, IsMetAsInTheGame) {
         {R"([{"type":"time","operator":">=","target":1900000000}])", false},
         {R"([{"type":"time","operator":"between","start_time":1700000000,"end_time":1900000000}])", true},
         {R"([{"type":"timeUnlock","time":0}])", false}, // nothing has started
+        {"[" + beganBefore(-3600) + "]", false},
+        {"[" + beganBefore(3600) + "]", true},
     };
     std::string rows = "id|requires";
     for (std::size_t i = 0; i < cases.size(); ++i)

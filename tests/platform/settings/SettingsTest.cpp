@@ -86,6 +86,7 @@ TEST_F(SettingsTest, OpensOnlySecureLinksOfOtherGames) {
 
 TEST_F(SettingsTest, AsksForARatingOnlyWhenOneIsDue) {
     enter("--player regular");
+    perform("setting rating_ask_req_ml []"); // the shipped one lets more time go by
     const auto stepAt = [this](int state, int secondsAgo) {
         Game::Me()->personal()->set("rating_state", state);
         Game::Me()->personal()->set("rating_time", ServerTime::get() - secondsAgo);
