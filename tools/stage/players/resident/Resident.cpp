@@ -37,10 +37,8 @@ constexpr double longestArrival = 240;                         // game seconds
 constexpr double calm = 3;                                     // so long the lobby lies still
 
 constexpr Habit habits[] = {
-    {"keen", 1, 3, 15, true},
-    {"casual", 1, 1, 4, true},
-    {"rare", 3, 1, 6, true},
-    {"sleepless", 1, 3, 15, false},
+    {"keen", 1, 3, 15, true},       {"casual", 1, 1, 4, true},         {"rare", 3, 1, 6, true},
+    {"sleepless", 1, 3, 15, false}, {"thrifty", 1, 1, 4, true, false}, {"lavish", 1, 1, 4, true, true, false},
 };
 
 // What ends a dialog, the best answer first. Nothing here pays.
@@ -71,7 +69,7 @@ Ref<MonoModal> dialogAround(const SceneObject &part) {
 const Habit &habitNamed(const std::string &name) {
     const auto habit = std::ranges::find(habits, name, &Habit::name);
     if (habit == std::end(habits))
-        throw Failure("there is no habit " + name + "; there are keen, casual, rare and sleepless");
+        throw Failure("there is no habit " + name + "; there are keen, casual, rare, sleepless, thrifty and lavish");
     return *habit;
 }
 
@@ -206,7 +204,7 @@ void Resident::lookAround() {
 
 void Resident::playGame(bool playsOn) {
     goToTable();
-    Saddlebag saddlebag(driver(), _stage.chance());
+    Saddlebag saddlebag(driver(), _stage.chance(), _habit.savesPocketCards);
     CardPlayer player(driver());
     player.onOccasion = [&] {
         if (guidedPoint())

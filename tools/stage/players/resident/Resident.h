@@ -22,6 +22,8 @@ struct Habit {
     int visits;      // on such a day
     int games;       // in all of them
     bool closesGame; // between the visits; else the device only sleeps
+    bool shops = true;
+    bool savesPocketCards = true; // for a bad day; else he plays each as soon as it is worth a few cards
 };
 
 // Throws a Failure if there is none.

@@ -37,7 +37,8 @@ void Resident::runErrands() {
     claimAtEvents();
     seeTheClub();
     claimAchievements();
-    goShopping();
+    if (_habit.shops)
+        goShopping();
     lookAround();
 }
 
@@ -126,10 +127,10 @@ void Resident::goShopping() {
     };
     if (owned({PowerupId::Reveal, PowerupId::DoublePoints, PowerupId::Shot, PowerupId::DoubleShot,
                PowerupId::HandfulOfCards, PowerupId::RewardHerd, PowerupId::EventHerd}) <= 5)
-        buy(handOfPacks, Currency::Coins, 1500) || buy(packsOfClub, Currency::ClubCash, 14) ||
-            buy(crateOfPacks, Currency::Gems, 100) || buy(handOfPacks, Currency::Coins, 700);
+        buy(handOfPacks, Currency::Coins, 2000) || buy(packsOfClub, Currency::ClubCash, 24) ||
+            buy(crateOfPacks, Currency::Gems, 150) || buy(handOfPacks, Currency::Coins, 1000);
     if (owned({PowerupId::WildCard}) <= 1)
-        buy(wildsOfClub, Currency::ClubCash, 8) || buy(wildCards, Currency::Gems, 32);
+        buy(wildsOfClub, Currency::ClubCash, 24) || buy(wildCards, Currency::Gems, 45);
     if (owned({PowerupId::Undo}) <= 1)
         buy(undos, Currency::Coins, 175);
     buy(clubCards, Currency::ClubCash, 60);

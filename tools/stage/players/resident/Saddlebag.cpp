@@ -46,7 +46,7 @@ bool Saddlebag::help() {
         return true;
     const auto move = SensiblePlayer::choose(*_game->playArea(), *_game->playPile(), *_game->drawPile());
     if (move.kind == SensiblePlayer::Move::Draw)
-        return playPocketCard(cardsKept);
+        return playPocketCard(_savesPocketCards ? cardsKept : 0);
     return move.kind == SensiblePlayer::Move::GiveUp && (playPocketCard(0) || helpOutOfCards());
 }
 

@@ -16,7 +16,8 @@ namespace stage {
 // few cards are left. By taps, and never with what isn't in stock; only a few more cards may be bought for gems.
 class Saddlebag {
 public:
-    Saddlebag(Driver &driver, engine::Random &chance) : _driver(driver), _chance(chance) {}
+    Saddlebag(Driver &driver, engine::Random &chance, bool savesPocketCards)
+        : _driver(driver), _chance(chance), _savesPocketCards(savesPocketCards) {}
 
     // Says whether a tap was made. For `CardPlayer::onOccasion`.
     bool help();
@@ -31,6 +32,7 @@ private:
 
     Driver &_driver;
     engine::Random &_chance;
+    const bool _savesPocketCards;
     engine::Ref<PlayState> _game;
     bool _hasMistaken = false;
 };
