@@ -14,6 +14,9 @@ using namespace engine;
 
 namespace {
 
+constexpr std::string_view readerColour = "#a8cff3", neighbourColour = "#FFC373", noteColour = "#FFFF00";
+constexpr std::string_view headMiddle = "][", headEnd = "]</link></color> ";
+
 // Line breaks would let one player fill the panel.
 std::string harmless(std::string_view text) {
     static const Pattern breaks(R"(\v+)");
@@ -49,15 +52,31 @@ std::string ChatMarkup::Of(const SocketManager::Quote &line, std::string_view re
     const std::string sender = std::to_string(convert::parseInteger(line.userId()).value_or(0));
     if (line.messageType() == SocketManager::MessageType::System) {
         const std::string note = harmless(line.message());
-        return coloured("#FFFF00", sender == "0" ? note : linked(sender, note)) + " ";
+        return coloured(noteColour, sender == "0" ? note : linked(sender, note)) + " ";
     }
     const bool isMine = sender == readerId;
     const std::string logo = convert::toInt64(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
     const std::string name =
         line.from().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : line.from();
     const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + Isolated(harmless(name)) + "]";
-    return coloured(isMine ? "#a8cff3" : "#FFC373", linked(sender, head)) + " " +
+    return coloured(isMine ? readerColour : neighbourColour, linked(sender, head)) + " " +
            Isolated(isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
+}
+
+ChatMarkup::Speech ChatMarkup::AsSpeech(std::string_view line) {
+    const std::size_t bracket = line.find('['), middle = line.find(headMiddle), end = line.find(headEnd);
+    if (line.starts_with("<color=" + std::string(noteColour)) || end == std::string_view::npos || middle > end)
+        return {Voice::Note, "<size=32>" + std::string(line)};
+    const bool isReaders = line.starts_with("<color=" + std::string(readerColour));
+    const auto faint = [&](std::string_view words, std::string_view opacity) {
+        return coloured(std::string(isReaders ? readerColour : neighbourColour) + std::string(opacity),
+                        std::string(words));
+    };
+    const std::size_t time = bracket + 1, name = middle + headMiddle.size();
+    std::string text = "<size=28>" + std::string(line.substr(0, bracket)) + faint("[", "60");
+    text += faint(line.substr(time, middle - time), "C8") + faint(headMiddle, "60");
+    text += std::string(line.substr(name, end - name)) + faint("]", "60") + "</link></color></size> <br>";
+    return {isReaders ? Voice::Reader : Voice::Neighbour, text += line.substr(end + headEnd.size())};
 }
 
 std::string ChatMarkup::Isolated(const std::string &text) {

@@ -14,6 +14,14 @@ constexpr int logoFlag = 1; // in a line's "flags": the sender is one of the mak
 // The rich text for that reader, who can spare those pieces. Tags in what the sender wrote are shown, not obeyed.
 std::string Of(const SocketManager::Quote &line, std::string_view readerId, const std::set<int> &sparePieces);
 
+enum class Voice { Neighbour, Reader, Note };
+struct Speech {
+    Voice voice;
+    std::string text;
+};
+// Such a rich text as a speech bubble shows it: time and name small and on a line of their own, their brackets faint.
+Speech AsSpeech(std::string_view line);
+
 // Lets right-to-left script run its own way, without turning round the words beside it. Other text stays as it is.
 std::string Isolated(const std::string &text);
 

@@ -84,6 +84,27 @@ TEST_F(SharedChatClientTest, MarksLinesUp) {
     EXPECT_EQ(of("0", "Hi", {{"send_type", "System"}}), "<color=#FFFF00>Hi</color> ");
 }
 
+TEST_F(SharedChatClientTest, ShowsLinesAsSpeech) {
+    enter("--player regular");
+    using ChatMarkup::Voice;
+    const auto words = [](const std::string &text) {
+        Markup marked;
+        marked.read(text, true, false);
+        return marked.text;
+    };
+    const std::string time = "[" + Helpers::getTimeStamp(0) + "]";
+    for (const auto &[sender, kind, name, voice, shown] : {
+             std::tuple("7", "User", "B][o", Voice::Neighbour, time + "[B][o] <br>[a][b]"),
+             std::tuple("1001", "User", "Al", Voice::Reader, time + "[Al] <br>[a][b]"),
+             std::tuple("7", "System", "Al", Voice::Note, std::string("[a][b] ")),
+         }) {
+        const ValueMap line{{"user_id", sender}, {"from", name}, {"message", "[a][b]"}, {"send_type", kind}};
+        const auto speech = ChatMarkup::AsSpeech(ChatMarkup::Of(SocketManager::Quote(nullptr, line), "1001", {}));
+        EXPECT_EQ(speech.voice, voice);
+        EXPECT_EQ(words(speech.text), words(shown));
+    }
+}
+
 TEST_F(SharedChatClientTest, ShowsWhatStrangersWriteAsItStands) {
     enterAndOpen("--player regular");
     for (const std::string line : {"<size=900><link=\"1\">big", R"({"en": "object"})", "a\\nb", "שלום עולם"}) {
