@@ -12,6 +12,7 @@ using namespace engine;
 
 REGISTER(SharedTextPlaceable, Component) {
     field("_text", &SharedTextPlaceable::_text).required();
+    field("_redLook", &SharedTextPlaceable::_redLook).required();
 }
 
 Ref<SharedTextPlaceable> SharedTextPlaceable::Make(std::string_view text, glm::vec3 position, float intensity) {
@@ -21,6 +22,8 @@ Ref<SharedTextPlaceable> SharedTextPlaceable::Make(std::string_view text, glm::v
 
     intensity = std::max(intensity, 0.0f);
     const float paleness = std::max(0.0f, 1 - intensity / 25);
+    if (paleness < 0.5f)
+        word->_text->setMaterial(word->_redLook);
     Sequence steps = Sequence::make();
     steps.append(moveAnchoredY(word, 100, 0.5f).relative())
         .join(tint(word->_text, {1, paleness, paleness, 1}, 0.5f))

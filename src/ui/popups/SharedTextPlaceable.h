@@ -12,4 +12,5 @@ public:
 
 private:
     engine::Ref<engine::Text> _text;
+    engine::Ref<engine::Material> _redLook; // for a word that ends redder than white
 };
