@@ -131,9 +131,8 @@ bool PostGameSteps::accept(const ServerRequest::Ref &answer) {
 
 void PostGameSteps::bringScoreTo(const Object &place, Step next) {
     _scoreText->object().setParent(&object());
-    ABAnimation::Anim_SimpleMove(Sequence::make(), _scoreText, place, 1)
-        .join(scale(_scoreText, 3, 1))
-        .onComplete(this, std::move(next));
+    scale(_scoreText, 3, 1); // goes on growing while the next step begins
+    ABAnimation::Anim_SimpleMove(Sequence::make(), _scoreText, place, 1).onComplete(this, std::move(next));
 }
 
 void PostGameSteps::flyDoubleXpTo(const Object &place, Step next) {
