@@ -4,8 +4,10 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "engine/base/Static.h"
+#include "engine/object/Waiting.h"
 #include "progression/achievements/IAchevementClaimed.h"
 #include "server/commands/catalogue/EventCommands.h"
+#include "social/lobby/MainState.h"
 
 #include <queue>
 
@@ -98,10 +100,15 @@ void AchievementClaimer::AchievementPender::afterClaim(const ServerRequest &requ
     request.succeeded() ? toast() : afterClaimAnimation();
 }
 
-// One whose screen has gone meanwhile is left to the next claimer.
+// It waits until nothing lies over the lobby. One whose screen has gone meanwhile is left to the next claimer.
 void AchievementClaimer::AchievementPender::announce() {
     if (!_claimer || _row->getBool("claimed"))
         return afterClaimAnimation();
+    if (const auto lobby = _claimer->object().component<MainState>(); lobby && !lobby->isLobbyInFront()) {
+        constexpr float glance = 0.2f;
+        after(glance, nobody, [self = shared_from_this()] { self->announce(); });
+        return;
+    }
     ServerBase::AchievementToasted(id(), nullptr);
     toast();
 }

@@ -3,11 +3,14 @@
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/CanvasGroup.h"
+#include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/input/ModalBlocker.h"
+#include "ui/modals/MonoModal.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
@@ -43,13 +46,21 @@ void SharedAchievementToast::started() {
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::TopMost);
     SoundPlayer::PlaySound("sfxToastSound");
     after(longestStay, this, [this] { afterDelay(); });
+    listen(MonoModal::OnModalOpen(), [this](const auto &) { stepAside(); });
+    listen(ModalBlocker::OnShadeUp(), [this] { stepAside(); });
     fade(_group, 1, fadeSeconds);
     moveAnchoredY(this, shownY, slideSeconds).onComplete(this, [this] { goDown(); });
 }
 
 void SharedAchievementToast::goDown() {
-    fade(_group, 0, fadeSeconds).delay(slideSeconds - fadeSeconds);
+    after(slideSeconds - fadeSeconds, this, [this] { stepAside(); });
     moveAnchoredY(this, hiddenY, slideSeconds).onComplete(this, [this] { afterDelay(); });
+}
+
+// For a dialog or page that opens: it would lie behind the toast.
+void SharedAchievementToast::stepAside() {
+    motion::kill(_group);
+    fade(_group, 0, fadeSeconds);
 }
 
 void SharedAchievementToast::afterDelay() {

@@ -19,6 +19,7 @@ public:
 
 private:
     void goDown();
+    void stepAside();
     void afterDelay();
 
     engine::Ref<engine::CanvasGroup> _group;

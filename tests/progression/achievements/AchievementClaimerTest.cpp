@@ -1,6 +1,7 @@
 #include "progression/achievements/AchievementClaimer.h"
 #include "tests/support/Authored.h"
 
+#include "engine/draw/CanvasGroup.h"
 #include "engine/object/Scene.h"
 #include "progression/achievements/SharedAchievementToast.h"
 #include "tests/support/StagedGameTest.h"
@@ -74,6 +75,18 @@ TEST_F(AchievementClaimerTest, WatchesEqualStepsTogether) {
     SceneObject::remove(Scene::first<AchievementClaimer>());
     claim(1);            // in the frame in which the lobby goes
     perform("wait 0.1"); // without an error
+}
+
+TEST_F(AchievementClaimerTest, TheToastWaitsUntilNothingLiesOverTheLobby) {
+    perform("options --player diligent --template contexts/contextMain; until buttonPlay; wait 2; tap buttonHamburger");
+    (*Game::Me())["stats"]->getOrCreate({"games_finished"})->set("c", 200);
+    perform("wait 6");
+    EXPECT_FALSE(Scene::first<SharedAchievementToast>());
+    perform(
+        "open contexts/contextMain; until sharedAchievementToast/name; expect sharedAchievementToast Familiar Face");
+    perform("tap buttonHamburger; wait 0.3"); // it steps aside
+    EXPECT_EQ(Scene::first<SharedAchievementToast>()->object().component<CanvasGroup>()->alpha(), 0);
+    EXPECT_EQ(held("achievements", "22", "toasted"), 1);
 }
 
 } // namespace
