@@ -67,6 +67,7 @@ FontFace::FontFace(const std::string &path, unsigned index) {
     _shaper = hb_font_create(_face);
     _unit = 1.0f / float(hb_face_get_upem(_face));
     _hasColour = hb_ot_color_has_png(_face);
+    _isScript = unicode::lowerAscii(std::filesystem::path(path).stem().string()) == "leckerlione-regular";
 
     hb_font_extents_t extents{};
     hb_font_get_h_extents(_shaper, &extents);

@@ -25,7 +25,9 @@ public:
     std::uint32_t glyph(char32_t character) const; // 0 when the face lacks it
     hb_font_t *shaper() const { return _shaper; }  // in font units
     float unit() const { return _unit; }           // the length of a font unit
-    bool hasColour() const { return _hasColour; }  // its glyphs are pictures
+    // The b of this script reads as a 6. It is drawn as an h with a closed foot.
+    bool isOddB(std::uint32_t glyph) const { return _isScript && glyph == this->glyph(U'b'); }
+    bool hasColour() const { return _hasColour; } // its glyphs are pictures
 
     float ascent() const { return _ascent; }
     float descent() const { return _descent; } // below the base line, as a positive length
@@ -38,6 +40,7 @@ private:
     hb_font_t *_shaper;
     float _unit;
     bool _hasColour;
+    bool _isScript;
     float _ascent;
     float _descent;
     float _capHeight;

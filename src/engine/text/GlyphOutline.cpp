@@ -45,6 +45,15 @@ struct GlyphPen {
         }
     }
 
+    // From one leg of the script's h to the other.
+    void foot() {
+        quadratic({185, 170}, {200, 85}, {265, 85});
+        quadratic({265, 85}, {330, 85}, {400, 200});
+        line({400, 200}, {420, -2});
+        quadratic({420, -2}, {250, -40}, {90, -15});
+        line({90, -15}, {185, 170});
+    }
+
     static hb_draw_funcs_t *functions() {
         static hb_draw_funcs_t *const all = [] {
             hb_draw_funcs_t *const made = hb_draw_funcs_create();
@@ -76,7 +85,10 @@ struct GlyphPen {
 
 GlyphOutline::GlyphOutline(const FontFace &face, std::uint32_t glyph, float scale) {
     GlyphPen pen{*this, scale * face.unit()};
-    hb_font_get_glyph_shape(face.shaper(), glyph, GlyphPen::functions(), &pen);
+    const bool isOddB = face.isOddB(glyph);
+    hb_font_get_glyph_shape(face.shaper(), isOddB ? face.glyph(U'h') : glyph, GlyphPen::functions(), &pen);
+    if (isOddB)
+        pen.foot();
 }
 
 Rect GlyphOutline::frame(int spread) const {
