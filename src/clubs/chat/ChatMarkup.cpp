@@ -5,6 +5,7 @@
 #include "engine/text/Markup.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Pattern.h"
+#include "engine/value/Unicode.h"
 #include "events/puzzles/Puzzle.h"
 #include "server/chat/ChatRoom.h"
 
@@ -21,6 +22,15 @@ constexpr std::string_view headMiddle = "][", headEnd = "]</link></color> ";
 std::string harmless(std::string_view text) {
     static const Pattern breaks(R"(\v+)");
     return Markup::literal(breaks.replaceAll(text, " "));
+}
+
+// A note of the game begins with its sender's name, which came here as plain text.
+std::string noteOf(const SocketManager::Quote &line) {
+    std::string note = harmless(line.message());
+    const std::string name = harmless(line.from());
+    if (const auto at = note.find(name); !name.empty() && at != note.npos)
+        note.replace(at, name.size(), unicode::isolated(name));
+    return note;
 }
 
 std::string coloured(std::string_view colour, const std::string &text) {
@@ -51,16 +61,17 @@ std::string ChatMarkup::Of(const SocketManager::Quote &line, std::string_view re
                            const std::set<int> &sparePieces) {
     const std::string sender = std::to_string(convert::parseInteger(line.userId()).value_or(0));
     if (line.messageType() == SocketManager::MessageType::System) {
-        const std::string note = harmless(line.message());
+        const std::string note = noteOf(line);
         return coloured(noteColour, sender == "0" ? note : linked(sender, note)) + " ";
     }
     const bool isMine = sender == readerId;
     const std::string logo = convert::toInt64(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
     const std::string name =
         line.from().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : line.from();
-    const std::string head = "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + Isolated(harmless(name)) + "]";
+    const std::string head =
+        "[" + logo + Helpers::getTimeStamp(line.time()) + "][" + unicode::isolated(harmless(name)) + "]";
     return coloured(isMine ? readerColour : neighbourColour, linked(sender, head)) + " " +
-           Isolated(isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
+           unicode::isolated(isMine ? harmless(line.message()) : withPieceLinks(line.message(), sender, sparePieces));
 }
 
 ChatMarkup::Speech ChatMarkup::AsSpeech(std::string_view line) {
@@ -77,11 +88,6 @@ ChatMarkup::Speech ChatMarkup::AsSpeech(std::string_view line) {
     text += faint(line.substr(time, middle - time), "C8") + faint(headMiddle, "60");
     text += std::string(line.substr(name, end - name)) + faint("]", "60") + "</link></color></size> <br>";
     return {isReaders ? Voice::Reader : Voice::Neighbour, text += line.substr(end + headEnd.size())};
-}
-
-std::string ChatMarkup::Isolated(const std::string &text) {
-    static const Pattern turning(R"([\x{590}-\x{8FF}\x{200F}\x{FB1D}-\x{FDFF}\x{FE70}-\x{FEFC}\x{10800}-\x{10FFF}])");
-    return turning.matches(text) ? "\u2068" + text + "\u2069" : text;
 }
 
 std::optional<int> ChatMarkup::PieceIndex(std::string_view code) {

@@ -22,9 +22,6 @@ struct Speech {
 // Such a rich text as a speech bubble shows it: time and name small and on a line of their own, their brackets faint.
 Speech AsSpeech(std::string_view line);
 
-// Lets right-to-left script run its own way, without turning round the words beside it. Other text stays as it is.
-std::string Isolated(const std::string &text);
-
 // From 0 for "A1" to 19 for "E4", in either letter case; empty for anything else.
 std::optional<int> PieceIndex(std::string_view code);
 

@@ -138,6 +138,8 @@ std::string Text::inWords() const {
     std::string words;
     icu::UnicodeString(false, shaped().markup().text.data(), std::int32_t(shaped().markup().text.size()))
         .findAndReplace("\n", " ")
+        .findAndReplace(u"\u2068", u"") // the signs round a name
+        .findAndReplace(u"\u2069", u"")
         .toUTF8String(words);
     return words;
 }

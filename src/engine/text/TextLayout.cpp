@@ -24,6 +24,11 @@ bool isLineBreak(char16_t unit) {
            unit == 0x2029;
 }
 
+// The invisible signs round a text of another direction (see `unicode::isolated`). They belong to the character before.
+bool isIsolate(char16_t unit) {
+    return unit >= 0x2066 && unit <= 0x2069;
+}
+
 char32_t codePointAt(std::u16string_view text, std::size_t at) {
     UChar32 character;
     U16_GET(text.data(), 0, at, text.size(), character);
@@ -86,7 +91,8 @@ void findStarts(const std::u16string &text, std::vector<std::uint32_t> &starts) 
     ubrk_setText(breaks, text.data(), std::int32_t(text.size()), &error);
     for (std::int32_t at = ubrk_first(breaks); at != UBRK_DONE && at < std::int32_t(text.size());
          at = ubrk_next(breaks))
-        starts.push_back(std::uint32_t(at));
+        if (!isIsolate(text[std::size_t(at)]))
+            starts.push_back(std::uint32_t(at));
 }
 
 } // namespace
@@ -171,6 +177,14 @@ void TextLayout::shapeRuns(const TextStyle &style) {
     }
 }
 
+std::size_t TextLayout::endOf(std::size_t character) const {
+    const std::u16string &text = _markup.text;
+    std::size_t end = character + 1 < _characters.size() ? _characters[character + 1].start : text.size();
+    while (isIsolate(text[end - 1]))
+        --end;
+    return end;
+}
+
 float TextLayout::sizeAt(std::size_t character) const {
     const std::size_t span = character < _characters.size() ? _characters[character].span : _markup.spans.size() - 1;
     const Markup::Span &style = _markup.spans[span];
@@ -180,9 +194,6 @@ float TextLayout::sizeAt(std::size_t character) const {
 TextLayout::Run TextLayout::runAt(std::size_t first, const TextStyle &style) const {
     const std::u16string_view text = _markup.text;
     const Font &font = style.typeface();
-    const auto endOf = [&](std::size_t at) {
-        return at + 1 < _characters.size() ? _characters[at + 1].start : text.size();
-    };
     const auto faceOf = [&](std::size_t at) {
         const std::size_t start = _characters[at].start;
         const std::u16string_view units = text.substr(start, endOf(at) - start);
@@ -235,9 +246,8 @@ void TextLayout::shapeRun(const Run &run, const TextStyle &style) {
 
     static hb_buffer_t *const buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
-    const std::size_t end = run.end < _characters.size() ? _characters[run.end].start : text.size();
     hb_buffer_add_utf16(buffer, reinterpret_cast<const std::uint16_t *>(text.data()), int(text.size()), only.start,
-                        int(end - only.start));
+                        int(endOf(run.end - 1) - only.start));
     const bool isReversed = run.level % 2;
     hb_buffer_set_direction(buffer, isReversed ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, run.script);
@@ -279,7 +289,7 @@ Ref<Sprite> TextLayout::spriteAt(std::size_t at) const {
         return nullptr;
     // Families, flags and the like are more than their first sign.
     const char32_t emoji = codePointAt(_markup.text, start);
-    const std::size_t end = at + 1 < _characters.size() ? _characters[at + 1].start : _markup.text.size();
+    const std::size_t end = endOf(at);
     const std::size_t rest = start + std::size_t(U16_LENGTH(emoji));
     const bool isAlone = rest == end || (rest + 1 == end && _markup.text[rest] == pictureSign);
     return isAlone ? TextSprites::emoji(emoji) : nullptr;

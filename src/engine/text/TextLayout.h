@@ -71,6 +71,7 @@ private:
     struct Run;
 
     void findCharacters();
+    std::size_t endOf(std::size_t character) const; // in the text
     void findLevels();
     void shapeRuns(const TextStyle &style);
     Run runAt(std::size_t character, const TextStyle &style) const;

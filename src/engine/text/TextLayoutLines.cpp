@@ -36,12 +36,12 @@ void TextLayout::findBreaks() {
     static UBreakIterator *const iterator = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
     error = U_ZERO_ERROR;
     ubrk_setText(iterator, _markup.text.data(), std::int32_t(_markup.text.size()), &error);
-    auto character = _characters.begin();
+    std::size_t next = 0;
     for (std::int32_t at = ubrk_first(iterator); at != UBRK_DONE; at = ubrk_next(iterator)) {
-        while (character != _characters.end() && std::int32_t(character->start) < at)
-            ++character;
-        if (character != _characters.end())
-            character->mayBegin |= std::int32_t(character->start) == at;
+        while (next < _characters.size() && std::int32_t(_characters[next].start) < at)
+            ++next;
+        if (next < _characters.size())
+            _characters[next].mayBegin |= next == 0 || std::int32_t(endOf(next - 1)) <= at;
     }
 }
 

@@ -96,6 +96,17 @@ std::vector<std::string_view> characters(std::string_view text) {
     return all;
 }
 
+std::string isolated(std::string_view text) {
+    for (std::int32_t at = 0; at < std::int32_t(text.size());) {
+        UChar32 character;
+        U8_NEXT(text.data(), at, std::int32_t(text.size()), character);
+        const UCharDirection direction = character < 0x590 ? U_LEFT_TO_RIGHT : u_charDirection(character);
+        if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC)
+            return "\u2068" + std::string(text) + "\u2069";
+    }
+    return std::string(text);
+}
+
 std::string upper(std::string_view text) {
     std::string result;
     icu::StringByteSink<std::string> sink(&result);

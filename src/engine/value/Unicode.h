@@ -19,6 +19,10 @@ std::string_view trimmed(std::string_view text);
 // What a reader takes for one character each: a letter with its accents, a flag, an emoji with its skin tone.
 std::vector<std::string_view> characters(std::string_view text);
 
+// Ready to stand in a sentence. A Hebrew or Arabic text would turn round the words beside it, so it comes between two
+// invisible signs that no text element counts or draws; any other is unchanged.
+std::string isolated(std::string_view text);
+
 std::string upper(std::string_view text);
 std::string lower(std::string_view text);
 std::string upperFirst(std::string_view text);

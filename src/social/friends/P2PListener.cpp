@@ -1,6 +1,5 @@
 #include "social/friends/P2PListener.h"
 
-#include "clubs/chat/ChatMarkup.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/player/Friendship.h"
@@ -9,6 +8,7 @@
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
+#include "engine/value/Unicode.h"
 #include "server/chat/P2PMessage.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ChickletFriends.h"
@@ -114,7 +114,7 @@ void play(const SocketManager::P2PMessage &message) {
         return deed ? SharedToast::Action([deed, sender] { deed(*sender); }) : nullptr;
     };
     const std::string name = sender->name().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS")
-                                                    : ChatMarkup::Isolated(sender->name());
+                                                    : unicode::isolated(sender->name());
     const auto gone = [] {
         listener->_Toasting = false;
         playNext();

@@ -54,7 +54,8 @@ std::string ChickletMessage::RenderMessageBody(const MarrowenRow &row) {
             body = words->getString("body");
     const Value vars = json::decode(row.getString("vars"));
     for (const auto [key, value] : vars.map()) {
-        const std::string placeholder = "%" + std::string(key) + "%", text = convert::toText(value);
+        const std::string placeholder = "%" + std::string(key) + "%";
+        const std::string text = unicode::isolated(convert::toText(value));
         for (auto at = body.find(placeholder); at != body.npos; at = body.find(placeholder, at + text.size()))
             body.replace(at, placeholder.size(), text);
     }
@@ -114,7 +115,7 @@ void ChickletMessage::showReply(TieInDataSource &letter) {
         quoted, [](char sign) { return sign == '\n' || sign == '\r'; }, ' ');
     const bool answers = unicode::length(quoted) >= 2;
     _replyArea->setActive(answers);
-    letter.set("reply", answers ? Translations::words("Source.REPLY_PREFIX") + quoted : "");
+    letter.set("reply", answers ? Translations::words("Source.REPLY_PREFIX") + unicode::isolated(quoted) : "");
 }
 
 void ChickletMessage::tapDelete() {

@@ -6,6 +6,7 @@
 #include "engine/object/Resources.h"
 #include "engine/value/Convert.h"
 #include "engine/value/TabSeparated.h"
+#include "engine/value/Unicode.h"
 #include "ui/text/RichTextExtensions.h"
 
 #include <map>
@@ -54,9 +55,9 @@ std::string Localization::Localize(std::string_view format, const std::vector<Va
     std::vector<Value> harmless = values;
     for (Value &value : harmless)
         if (const Markup *markup = value.as<Markup>())
-            value = markup->text;
+            value = unicode::isolated(markup->text);
         else if (!value.isNumber())
-            value = RichTextExtensions::Literal(convert::toText(value));
+            value = unicode::isolated(RichTextExtensions::Literal(convert::toText(value)));
     return fillPlaceholders(format, harmless).value_or(std::string(format));
 }
 

@@ -63,7 +63,8 @@ TEST_F(SharedChatClientTest, MarksLinesUp) {
     const int now = ServerTime::Now();
     const auto of = [&](const std::string &sender, const std::string &message, ValueMap line = {}) {
         line.set("user_id", sender);
-        line.set("from", "Bo");
+        if (!line.find("from"))
+            line.set("from", "Bo");
         line.set("message", message);
         line.set("time", now);
         return ChatMarkup::Of(SocketManager::Quote(nullptr, line), "1001", {12});
@@ -82,6 +83,8 @@ TEST_F(SharedChatClientTest, MarksLinesUp) {
     EXPECT_EQ(of("7", "שלום!"), his + "\u2068שלום!\u2069");
     EXPECT_EQ(of("7", "C3", {{"send_type", "System"}}), "<color=#FFFF00><link=\"7\">C3</link></color> ");
     EXPECT_EQ(of("0", "Hi", {{"send_type", "System"}}), "<color=#FFFF00>Hi</color> ");
+    EXPECT_EQ(of("0", "דוד came!", {{"send_type", "System"}, {"from", "דוד"}}),
+              "<color=#FFFF00>\u2068דוד\u2069 came!</color> ");
 }
 
 TEST_F(SharedChatClientTest, ShowsLinesAsSpeech) {

@@ -1,6 +1,7 @@
 #include "engine/text/Text.h"
 
 #include "engine/draw/Canvas.h"
+#include "engine/value/Unicode.h"
 #include "tests/support/EngineTest.h"
 
 using namespace engine;
@@ -45,7 +46,9 @@ protected:
                 const std::size_t start = layout.characters()[i].start;
                 const std::size_t end =
                     i + 1 < layout.characters().size() ? layout.characters()[i + 1].start : layout.markup().text.size();
-                all += narrow(layout.markup().text.substr(start, end - start));
+                std::u16string units = layout.markup().text.substr(start, end - start);
+                std::erase_if(units, [](char16_t unit) { return unit == u'\u2068' || unit == u'\u2069'; });
+                all += narrow(units);
             }
         }
         return all;
@@ -108,6 +111,28 @@ TEST_F(TextTest, RightToLeftTextsAreOrdered) {
     };
     for (const auto &[source, expected] : cases)
         EXPECT_EQ(seen(*make(source), source), expected) << source;
+}
+
+TEST_F(TextTest, ANameTurnsNoSentenceRound) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"דוד", " has joined the club!"},
+        {"علي", " has joined the club!"},
+        {"דוד", " 3 times"},
+        {"דוד🤠", ", hi"},
+        {"Bo", " (3)"},
+    };
+    for (const auto &[name, rest] : cases) {
+        const std::string sentence = unicode::isolated(name) + rest;
+        EXPECT_TRUE(seen(*make(sentence), sentence).ends_with(rest)) << seen(*make(sentence), sentence);
+        // The signs round the name are no characters, also where these stand wide apart.
+        const Ref<Text> text = make(sentence), bare = make(name + rest);
+        text->setCharacterSpacing(20);
+        bare->setCharacterSpacing(20);
+        EXPECT_EQ(text->characterCount(), bare->characterCount()) << sentence;
+        EXPECT_FLOAT_EQ(text->preferredWidth(), bare->preferredWidth()) << sentence;
+    }
+    const std::string sentence = "Good day " + unicode::isolated("דוד");
+    EXPECT_EQ(seen(*make(sentence, {width("Good day ד") + 0.5f, 500}), sentence), "Good day /דוד");
 }
 
 TEST_F(TextTest, CharactersAreWhatReadersPerceive) {

@@ -54,6 +54,14 @@ TEST_F(TextsTest, ValuesAreNeverMarkupUnlessTheCallerSaysSo) {
     EXPECT_EQ(shownFor(LocalizationLoader::AsMarkup("<b>Bob")), "Bob");
 }
 
+TEST_F(TextsTest, ANameInAnyScriptLeavesTheSentenceInOrder) {
+    const auto sentence = [](const char *name) { return Localization::Localize("{0} ({1})", {name, 3}); };
+    EXPECT_EQ(sentence("Bo"), "Bo (3)");
+    EXPECT_EQ(sentence("Ève 🤠 李"), "Ève 🤠 李 (3)");
+    EXPECT_EQ(sentence("דוד"), "\u2068דוד\u2069 (3)");
+    EXPECT_EQ(sentence("Sheriff علي"), "\u2068Sheriff علي\u2069 (3)");
+}
+
 TEST_F(TextsTest, ChoosesTheLanguageAtTheStart) {
     const struct {
         const char *language;
