@@ -130,6 +130,11 @@ std::string target::word(const Cell &cell) {
     return cell.tables.code().has(cell.text) ? "" : "nothing in the game knows the word \"" + cell.text + '"';
 }
 
+std::string target::hours(const Cell &cell) {
+    static const engine::Pattern form(R"(^(1?\d|2[0-3])-(1?\d|2[0-4])$)");
+    return form.matches(cell.text) ? "" : "this is no time such as 17-21: \"" + cell.text + '"';
+}
+
 target::Target target::oneOf(const CheckedTables::Names &words) {
     return [words](const Cell &cell) {
         return words.contains(cell.text) ? "" : "this can't be \"" + cell.text + '"' + probably(cell.text, words);

@@ -59,6 +59,8 @@ Target rowOfTableIn(const std::string &column);
 std::string word(const Cell &cell);
 Target oneOf(const CheckedTables::Names &words);
 template <engine::Enumeration E> std::string member(const Cell &cell);
+// From one hour to another, also over midnight: "17-21".
+std::string hours(const Cell &cell);
 // A setting that the code reads, by its name or by its id, with a value of the right kind.
 std::string setting(const Cell &cell);
 // What Content.h shows in an image: a picture, or a template.
