@@ -9,6 +9,7 @@
 #include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
 #include "progression/tournaments/TierStanding.h"
@@ -64,12 +65,13 @@ Ref<ModalPastResults> ModalPastResults::Make(const std::shared_ptr<MarrowenRow> 
 
 TieInDataSource ModalPastResults::describe() const {
     const TierStanding::Tier tier{.id = convert::toInt32(_meta["prize"])};
-    return ValueMap{{"tierImage", tier.sprite()},
-                    {"tierName", tier.name()},
-                    {"score", Helpers::Grouped(convert::toInt64(_meta["score"]))},
-                    {"rank", Helpers::Grouped(convert::toInt64(_meta["rank"]))},
-                    {"date", Helpers::DateToHuman(_message->getDouble("send_time") - hour,
-                                                  LocalizationLoader::GetLocalized("Source.WEEKDAY_DATE"))}};
+    return ValueMap{
+        {"tierImage", tier.sprite()},
+        {"tierName", tier.name()},
+        {"score", Helpers::Grouped(convert::toInt64(_meta["score"]))},
+        {"rank", Helpers::Grouped(convert::toInt64(_meta["rank"]))},
+        {"date", unicode::upperFirst(Helpers::DateToHuman(_message->getDouble("send_time") - hour,
+                                                          LocalizationLoader::GetLocalized("Source.WEEKDAY_DATE")))}};
 }
 
 void ModalPastResults::tapCollect() {

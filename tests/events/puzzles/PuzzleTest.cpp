@@ -100,7 +100,7 @@ TEST_F(PuzzleTest, AGiftIsAnnouncedOnlyWhenTheServerHasTakenIt) {
     perform("wait 1; expect modalMessage wrong; tap modalMessage/okay; network good");
     Puzzle(wildHorses).piece(1)->set("amount", 1);
     give();
-    perform("wait 1; expect modalMessage You sent B1 to Maybelle!; gone B1");
+    perform("wait 1; expect modalMessage Your gift for Maybelle is on its way: B1!; gone B1");
 }
 
 TEST_F(PuzzleTest, TheBookTurnsTwoPagesAtATime) {

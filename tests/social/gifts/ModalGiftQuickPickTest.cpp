@@ -47,7 +47,8 @@ TEST_F(ModalGiftQuickPickTest, GivesAnItemOfThisWeeksClubCollection) {
     perform("own club_collection_items " + fiddle + " 2; own club_collection_items 1|" + std::to_string(week) + " 0");
     perform("own club_collection_items 3|" + std::to_string(week - 1) + " 5");
     EXPECT_EQ(open(), "chickletGiftQuickPick ");
-    perform("expect gifts x2; look; tap gifts/give; wait 1; expect modalMessage You sent Fiddle to Lucky Lou!");
+    perform("expect gifts x2; look; tap gifts/give; wait 1; expect modalMessage Your gift for Lucky Lou is on its way: "
+            "Fiddle!");
     EXPECT_EQ(held("club_collection_items", fiddle), 1);
     EXPECT_EQ(held("stats", "collection_items_gifted", "c"), 1);
 }
