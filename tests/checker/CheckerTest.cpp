@@ -51,6 +51,10 @@ File tutorial(const std::string &line) {
 File source(const std::string &line) {
     return {"src/Gift.cpp", "// Gifts\n" + line};
 }
+const File words = {"gameserver/tables/localizations/gifts.tsv",
+                    "key\ttranslations\nSource.GIFT\tDaily gift\nSource.ASKED\tWho may join?"};
+const File twoLooks = {"sprites/atlas.txt", "page 0 8 8\nsprite ui/buttonGold 0 0 0 4 4 4 4 0 0 0 0 0.5 0.5\n"
+                                            "sprite ui/buttonGreen 0 4 0 4 4 4 4 0 0 0 0 0.5 0.5"};
 const File goods = {"gameserver/tables/goods.tsv", "id\tamount\n1\t2"};
 
 struct Mistake {
@@ -188,6 +192,19 @@ const Mistake mistakes[] = {
     {{{"gameserver/tables/words.tsv", "key\ten\nWON\t5 <sprite name=\"cion\">"}},
      "words.tsv:2: there is no inline sprite cion"},
     {{{"fonts/title.json", "{\n\"outlien\": 1}"}}, "title.json:2: Material has no field outlien"},
+    // House words
+    {{words, screen("<Text font='display' text='@GIFT'/><object><Text font='display' text='@ASKED'/></object>")},
+     "screen.xml:2: \"Daily gift\" is a title; write \"Daily Gift\""},
+    {{words, twoLooks,
+      screen("<object><Image sprite='ui/buttonGold'/><AnimButton/><object><Text text='@GIFT'/></object></object>\n"
+             "<object><Image sprite='ui/buttonGreen'/><AnimButton/><object><Text text='@GIFT'/></object></object>")},
+     "screen.xml:3: \"Daily gift\" stands on buttonGreen here, and on buttonGold in "},
+    {{{"gameserver/tables/currencies.tsv", "id\tname\tname.de\n1\tClub of Hearts\tHerzclub\n2\tClub card\tClubkarte"}},
+     "currencies.tsv:3: \"Club card\" is a name; write \"Club Card\""},
+    {{{"gameserver/tables/goods.tsv", "id\tname\tname.de\n1\tUse a Power-up\tNutze ein Power-up"}},
+     "goods.tsv:2: \"Power-up\" is written \"power up\""},
+    {{{"gameserver/tables/goods.tsv", "id\tname\tname.de\n1\tWin 10,000 coins\tGewinne 10,000 Münzen"}},
+     "goods.tsv:2: \"0,000\" is written \"12.345\""},
     // Clips
     {{screen("<AuthoredTween change='alpha' to='0'/>")}, "screen.xml:2: the tween on screen can't change its Alpha"},
     {clip(R"("loops": true)"), "open.json:2: unknown key \"loops\""},

@@ -21,11 +21,11 @@ using namespace engine;
 
 namespace {
 
-constexpr std::array componentChecks = {checkClips,         checkTween,       checkActionStep, checkTextKey,
-                                        checkInlineSprites, checkReceiver,    checkDataNames,  checkStateObjects,
-                                        checkSounds,        checkTutorialStep};
-constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkTranslationsOfTables, checkSoundsOfTables,
-                                   checkTutorialsOfTables};
+constexpr std::array componentChecks = {checkClips,     checkTween,        checkActionStep,    checkTextKey,
+                                        checkTitle,     checkButtonLook,   checkInlineSprites, checkReceiver,
+                                        checkDataNames, checkStateObjects, checkSounds,        checkTutorialStep};
+constexpr std::array fileChecks = {checkInlineSpritesOfTables, checkTranslationsOfTables, checkWordsOfTables,
+                                   checkSoundsOfTables, checkTutorialsOfTables};
 constexpr std::array sourceChecks = {checkCommands, checkColumns, checkGameTables, checkNames};
 
 std::unique_ptr<DataNames> names;

@@ -23,6 +23,10 @@ void checkTween(const engine::AuthoredComponent &authored);
 void checkActionStep(const engine::AuthoredComponent &authored);
 // A text is written as a key that has words. Templates below dev/ may also have words of their own.
 void checkTextKey(const engine::AuthoredComponent &authored);
+// A title is written like one; see docs/words.md.
+void checkTitle(const engine::AuthoredComponent &authored);
+// What stands on a button has the same look on all of them; see docs/words.md.
+void checkButtonLook(const engine::AuthoredComponent &authored);
 // The sprites that its texts name exist.
 void checkInlineSprites(const engine::AuthoredComponent &authored);
 // A receiver has what its kind writes into, steps that can begin, and a dispatcher that knows it.
@@ -44,6 +48,8 @@ void checkInlineSpritesOfTables();
 // A text that is translated at all is translated into all languages that players can choose, with the same placeholders
 // and tags.
 void checkTranslationsOfTables();
+// The texts of the game tables keep to docs/words.md: names, words and numbers.
+void checkWordsOfTables();
 // The sounds and play lists exist that they name: in columns named like those fields, and in "sound_effects".
 void checkSoundsOfTables();
 // A level's tutorial has a row in "tutorials", and each of those rows has its file.

@@ -73,7 +73,7 @@ TEST_F(ModalAllianceInfoTest, OneFoundsAClubAndAnotherJoinsByPasscodeIsPromotedA
     perform("device Ann; tap buttonMembers; tap membersTab; tap promote; until callbackOkay; expect modalConfirm Bob");
     perform("tap callbackOkay; wait 1");
     perform("device Bob; restart; tap sharedLobbyClub; tap buttonMembers; tap membersTab; wait 1");
-    perform("expect chickletAllianceInfo[2] Ranch hand");
+    perform("expect chickletAllianceInfo[2] Ranch Hand");
 
     perform("device Ann; tap kick; tap callbackOkay; wait 1; expect memberCount 1/15");
     perform("device Bob; until modalMessage/okay; expect modalMessage no longer a member; tap modalMessage/okay");

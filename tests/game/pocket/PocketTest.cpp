@@ -52,7 +52,7 @@ TEST_F(PocketTest, TheLowDialogShowsAPayoutAndListsAnew) {
     dialog->afterPayout(MarrowenML::Make(R"([{"type": "cell", "rowSet": "power_ups", "rowKey": "14",
                                               "column": "amount", "target": "4"}])"),
                         [&] { ++seen; });
-    perform("tap claim; gone modalItemReceived; wait 1; expect list/chickletPowerupLowInventory[1] Double points");
+    perform("tap claim; gone modalItemReceived; wait 1; expect list/chickletPowerupLowInventory[1] Double Points");
     EXPECT_EQ(seen, 1);
 }
 

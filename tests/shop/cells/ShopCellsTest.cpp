@@ -124,7 +124,7 @@ TEST_F(ShopCellsTest, VideosAreOfferedOnlyWhileThereIsOne) {
 TEST_F(ShopCellsTest, ALargeCategorySellsItsFirstItem) {
     enter();
     openList(10);
-    EXPECT_TRUE(shows("modalShop", "Trail kit"));
+    EXPECT_TRUE(shows("modalShop", "Trail Kit"));
     perform("tap card/buy");
     claim();
     EXPECT_EQ(held("currencies", "1"), 60);
@@ -156,7 +156,7 @@ TEST_F(ShopCellsTest, FaultyRowsLeaveNoDeadOffers) {
     setCell("shop_items", 1001, "active", 0);
     setCell("shop_items", 401, "cost", 999);
     openList(10);
-    EXPECT_EQ(stage.driver().tree("modalShop").find("Trail kit"), std::string::npos);
+    EXPECT_EQ(stage.driver().tree("modalShop").find("Trail Kit"), std::string::npos);
     openTab(ModalShopTabbed::Gems);
     perform("expect gems/buy[1] disabled");
 

@@ -199,7 +199,7 @@ void Diary::summarise() const {
         for (int rank = PowerupId::FirstPocketCard; rank <= PowerupId::LastPocketCard; ++rank)
             pockets += amount("Pocket " + std::to_string(rank));
         std::printf("%3d %5d %3d %5d %6d %5d %4d %4d %7d %7d %4d %s\n", day.number, day.games, day.won, day.level,
-                    amount("Coin"), amount("Gem"), amount("Wild card"), amount("Undo"), pockets, day.mostPopUps,
+                    amount("Coin"), amount("Gem"), amount("Wild Card"), amount("Undo"), pockets, day.mostPopUps,
                     day.memory, day.news.c_str());
     }
     if (const std::string lost = losses(); !lost.empty())
