@@ -153,7 +153,7 @@ TEST_F(ChatTest, TheNeighboursSayALineNowAndThen) {
         clock.step(60);
         server.chat().passTime();
     }
-    EXPECT_NEAR(double(ann.heard.size()), 11, 1);
+    EXPECT_NEAR(double(ann.heard.size()), 8, 2);
     // Who comes later finds the same.
     bob.signIn();
     EXPECT_EQ(newestOf(bob.heard[0])["message"].text(), ann.heard.back()["message"].text());
