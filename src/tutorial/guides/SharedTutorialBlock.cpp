@@ -90,6 +90,25 @@ void SharedTutorialBlock::letThrough(Message message, PointerEvent &event) {
         send(_target, message, event);
 }
 
+void SharedTutorialBlock::pointerDown(PointerEvent &event) {
+    letThrough(Message::Down, event);
+    if (allowDown && isOnTarget(event))
+        _pressed = _target;
+}
+
+// Wherever the finger has gone meanwhile: the target would stay pressed.
+void SharedTutorialBlock::pointerUp(PointerEvent &event) {
+    if (const Object pressed = std::exchange(_pressed, nullptr))
+        send(pressed, Message::Up, event);
+    else
+        letThrough(Message::Up, event);
+}
+
+void SharedTutorialBlock::disabled() {
+    PointerEvent lifted;
+    send(std::exchange(_pressed, nullptr), Message::Up, lifted);
+}
+
 void SharedTutorialBlock::pointerClick(PointerEvent &event) {
     if (!allowClick || (event.dragged && !allowClickAnywhere))
         return;

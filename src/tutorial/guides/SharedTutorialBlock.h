@@ -29,8 +29,9 @@ public:
     static void passAlong(Message message, engine::PointerEvent &event);
 
     void created() override;
-    void pointerDown(engine::PointerEvent &event) override { letThrough(Message::Down, event); }
-    void pointerUp(engine::PointerEvent &event) override { letThrough(Message::Up, event); }
+    void disabled() override;
+    void pointerDown(engine::PointerEvent &event) override;
+    void pointerUp(engine::PointerEvent &event) override;
     void drag(engine::PointerEvent &event) override { letThrough(Message::Drag, event); }
     void pointerClick(engine::PointerEvent &event) override;
 
@@ -44,6 +45,7 @@ private:
     void letThrough(Message message, engine::PointerEvent &event);
 
     Object _target;
+    Object _pressed; // the target that got a press, until it gets the release
 };
 
 } // namespace Vostrand::Tutorial

@@ -58,6 +58,15 @@ TEST_F(GuidesTest, OnlyTheTargetGetsTheTapAndReturnsToItsPlace) {
     perform("expect notes howdy howdy");
 }
 
+TEST_F(GuidesTest, ATargetThatGotThePressGetsTheReleaseToo) {
+    const auto howdy = Scene::find("howdy");
+    run(guide("pathString='howdy' sendMessages='true' imageFlash='false'"));
+    perform("follow 0");
+    const glm::ivec2 place(howdy->transform().worldPosition());
+    perform("drag " + std::to_string(place.x) + " " + std::to_string(1080 - place.y) + " 100 100; wait 1.5");
+    EXPECT_FLOAT_EQ(howdy->transform().localScale().y, 1);
+}
+
 TEST_F(GuidesTest, ATargetThatIsStillGrowingEndsAtItsFullSize) {
     const auto howdy = Scene::find("howdy");
     howdy->transform().setScale(0);
