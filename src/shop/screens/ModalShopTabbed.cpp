@@ -104,7 +104,7 @@ void ModalShopTabbed::addTabs(int focusTab) {
     _selection = _tabControl->onTabSelected.add(this, [this](int id) { changeStorePage(id); });
     _tabControl->fillWith({
         tab(Sales, "Source.SHOP_TAB_SALES", "icons/star", "StateLeftActive"),
-        tab(PowerUps, "Source.SHOP_TAB_POWERUPS", "currencies/pack", "StateCentreInactive"),
+        tab(PowerUps, "Source.SHOP_TAB_POWERUPS", "icons/powerUp", "StateCentreInactive"),
         tab(Gems, "Source.SHOP_TAB_GEMS", "icons/gem", "StateCentreInactive"),
         tab(Coins, "Source.SHOP_TAB_COINS", "icons/coin", "StateCentreInactive"),
         tab(ClubCash, "Source.SHOP_TAB_CLUB_CASH", "currencies/clubCash", "StateRightInactive"),
