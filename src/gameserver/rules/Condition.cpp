@@ -128,12 +128,12 @@ std::int64_t Condition::progress(const Command &command) const {
     return sum;
 }
 
-void Condition::restart(const Command &command) const {
+void Condition::countFromNow(const Command &command, bool again) const {
     for (const Value &token : _tokens)
-        if (isRelative(token))
-            baseline(token, command).set("value", held(token, command));
-        else
-            inner(token["ml"]).restart(command);
+        if (!isRelative(token))
+            inner(token["ml"]).countFromNow(command, again);
+        else if (Row &from = baseline(token, command); again || !from.exists())
+            from.set("value", held(token, command));
 }
 
 bool Condition::asksForMore() const {

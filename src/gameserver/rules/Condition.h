@@ -26,7 +26,9 @@ public:
     std::int64_t progress(const Command &command) const;
 
     // From now on "needs 3 more wins" counts from what the player has at this moment.
-    void restart(const Command &command) const;
+    void restart(const Command &command) const { countFromNow(command, true); }
+    // The same for what doesn't count from any moment yet, as in a condition that a designer has changed.
+    void startMissing(const Command &command) const { countFromNow(command, false); }
     // Whether it needs new progress after each restart. A token with a "req" doesn't count: it may not take part.
     bool asksForMore() const;
     bool isEmpty() const { return _tokens.empty(); }
@@ -35,6 +37,7 @@ private:
     Condition inner(const engine::Value &markup) const { return Condition(markup, _level, _start); }
     void check(const engine::Value &token) const;
     bool isMet(const engine::Value &token, const Command &command) const;
+    void countFromNow(const Command &command, bool again) const;
 
     engine::ValueList _tokens;
     bool _isNever;

@@ -30,6 +30,14 @@ void end(const Command &command, const Value &mission) {
     own.set("active", 0);
 }
 
+// The table may have another goal for a mission since it began. It would be reached at once by all that the player ever
+// did.
+void startChangedGoals(const Command &command) {
+    for (const Row *own : command.rows.all("user", command.player, "missions"))
+        if (own->number("active") == 1 && own->number("claimed") == 0)
+            Condition(command.tables.rows("missions")[own->place().key]["requires"]).startMissing(command);
+}
+
 // Missions of the same "slot" take turns; those without a slot always come. What counts are the player's own periods:
 // by the calendar, whoever comes every third day would get the same one of three for ever.
 void renewGroup(const Command &command, const Value &group, std::int64_t period) {
@@ -64,6 +72,7 @@ void missions::begin(const Command &command, const Value &mission) {
 // Periods count from 1970, so those of a day begin at midnight UTC. A reset far in the future was made before the clock
 // went back: the missions stay until the next period, and also when the clock returns to their own.
 void missions::renew(const Command &command) {
+    startChangedGoals(command);
     for (const auto [id, group] : command.tables.rows("mission_groups")) {
         const std::int64_t interval = std::max<std::int64_t>(group["sync_interval"].integer(), 1);
         const std::int64_t period = command.now / interval;

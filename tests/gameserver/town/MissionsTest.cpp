@@ -87,6 +87,23 @@ TEST_F(MissionsTest, KeepTheirProgressWhileTheClockIsBehind) {
     EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "not reached");
 }
 
+TEST_F(MissionsTest, CountAGoalThatADesignerHasChangedFromThenOn) {
+    const std::string head = "id|group|requires|payout\n101|1|", players = assets + "/players.db";
+    table("missions", head + "needs 1 more stampede|gives 31 coins");
+    start(players);
+    client->ask("MissionSync");
+    for (int game = 0; game < 3; ++game)
+        win(*client);
+    client.reset();
+    table("missions", head + "needs 2 more wins|gives 31 coins");
+    start(players);
+    client->ask("MissionSync");
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "not reached");
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "");
+}
+
 TEST_F(MissionsTest, ComeAnewHoweverManyLettersAreUnread) {
     table("missions", "id|group|requires|payout\n101|1|needs 1 more win|gives 31 coins");
     std::string letters;
