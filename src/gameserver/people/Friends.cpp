@@ -45,29 +45,18 @@ bool stillHolds(Rows &rows, std::int64_t player, const Row &plan) {
                                : row.text("state") == "Pending";
 }
 
-void carryOut(const Command &command, Row &plan) {
+bool carryOut(const Command &command, const Row &plan) {
+    if (!stillHolds(command.rows, command.player, plan))
+        return false;
     const std::int64_t neighbour = plan.number("neighbour");
+    show(command, neighbour);
     if (!plan.number("asks")) {
         relate(command, neighbour, Relation::Friend, Relation::Friend);
     } else {
         relate(command, neighbour, Relation::Asked, Relation::Pending);
         command.secret("neighbour_requests").set("time", command.now).set("neighbour", neighbour).add("c", 1);
     }
-    plan.set("done", 1);
-}
-
-void carryOutPlans(const Command &command) {
-    for (Row *plan : command.rows.all("server", command.player, "neighbour_plans")) {
-        show(command, plan->number("neighbour")); // the toast needs the name
-        // A longer wait means that the clock was put back.
-        const std::int64_t left = plan->number("due") - command.now;
-        if (0 < left && left <= secondsToAnswer)
-            continue;
-        if (plan->number("done") ? std::abs(left) > secondsToTell : !stillHolds(command.rows, command.player, *plan))
-            command.rows.remove(*plan);
-        else if (!plan->number("done"))
-            carryOut(command, *plan);
-    }
+    return true;
 }
 
 void showDeliveries(const Command &command) {
@@ -149,11 +138,25 @@ void meetInLobby(const Command &command) {
     if (relation(command, next) != Relation::None)
         return void(last.add("c", 1)); // another one's turn, next time
     plan(command, next, true);
-    show(command, next);
+}
+
+void carryOutDue(const Command &command, std::string_view rowSet, std::int64_t longestWait,
+                 const std::function<bool(const Row &)> &carryOut) {
+    for (Row *plan : command.rows.all("server", command.player, rowSet)) {
+        // A longer wait means that the clock was put back.
+        const std::int64_t left = plan->number("due") - command.now;
+        if (0 < left && left <= longestWait)
+            continue;
+        const bool isDone = plan->number("done") == 1;
+        if (isDone ? std::abs(left) > secondsToTell : !carryOut(*plan))
+            command.rows.remove(*plan);
+        else if (!isDone)
+            plan->set("done", 1);
+    }
 }
 
 void settle(const Command &command) {
-    carryOutPlans(command);
+    carryOutDue(command, "neighbour_plans", secondsToAnswer, [&](const Row &plan) { return carryOut(command, plan); });
     showDeliveries(command);
 }
 

@@ -51,18 +51,16 @@ void pieceGifts::hear(const Command &command, std::string_view line) {
         command.secret("piece_gifts", piece->place().key)
             .set("piece", piece->place().key)
             .set("neighbour", giver)
-            .set("due", due += secondsToGive);
+            .set("due", due += secondsToGive)
+            .set("done", 0);
     }
 }
 
 void pieceGifts::settle(const Command &command) {
     constexpr std::int64_t longestWait = 60 * 60;
-    for (Row *gift : command.rows.all("server", command.player, "piece_gifts")) {
-        // A longer wait means that the clock was put back.
-        if (const std::int64_t left = gift->number("due") - command.now; 0 < left && left <= longestWait)
-            continue;
-        const Row &piece = command.row("collection_pieces", gift->text("piece")).add("amount", 1);
-        const std::int64_t giver = gift->number("neighbour");
+    friends::carryOutDue(command, "piece_gifts", longestWait, [&](const Row &gift) {
+        const Row &piece = command.row("collection_pieces", gift.text("piece")).add("amount", 1);
+        const std::int64_t giver = gift.number("neighbour");
         if (Letter::makeRoom(command, command.player))
             Letter{.body = keyOf(LetterText::GivenPiece),
                    .words = {{"giver", command.rows.at({"user", giver, "users", ""}).text("name")},
@@ -70,8 +68,8 @@ void pieceGifts::settle(const Command &command) {
                    .sender = giver,
                    .isTemplate = true}
                 .post(command);
-        command.rows.remove(*gift);
-    }
+        return true;
+    });
 }
 
 } // namespace gameserver

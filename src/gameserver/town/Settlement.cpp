@@ -132,6 +132,7 @@ void settle(const Command &command) {
     notePresence(command);
     countDaysInARow(command);
     neighbours::moveIn(command);
+    pieceGifts::settle(command); // one may complete a puzzle whose run is over since
     endRuns(command);
     collections::settleGoals(command);
     beginRuns(command);
@@ -141,7 +142,6 @@ void settle(const Command &command) {
     Club::settle(command);
     friends::settle(command);
     penFriends::settle(command);
-    pieceGifts::settle(command);
 }
 
 } // namespace gameserver

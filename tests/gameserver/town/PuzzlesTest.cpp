@@ -27,6 +27,19 @@ protected:
         }
     }
 
+    void enterClub() {
+        ASSERT_EQ(refusal("AllianceJoin", {{"allianceId", "1"}, {"passcode", ""}}), "");
+        guest = server->chat().enter(
+            [this](const std::string &frame) { toasts += engine::json::decode(frame)["cmd"].text() == "MSG"; }, [] {});
+        const std::string key(client->rows("personal").at("")["chat_key"].text());
+        server->chat().hear(*guest, R"({"userId":")" + client->id() + R"(","key":")" + key + R"(","c":"auth"})");
+    }
+    void tellClub(const std::string &line) {
+        server->chat().hear(*guest, R"({"room":"club_1","c":"speak","body":")" + line + "\"}");
+    }
+
+    std::shared_ptr<gameserver::Chat::Guest> guest;
+    int toasts = 0; // of letters
     const Client::Fields conversion{{"collectionConversionType", "1"}};
     const Client::Fields puzzle{{"collectionType", "1"}};
     const Client::Fields page{{"collectionGroupType", "1"}};
@@ -102,19 +115,11 @@ TEST_F(PuzzlesTest, APuzzlePaidByLetterScoresUnlessItsClubWeekIsOver) {
 TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
     table("collections", "id|collection_group|piece_count|payout\n1|1|20|gives 100 gems");
     start();
-    ASSERT_EQ(refusal("AllianceJoin", {{"allianceId", "1"}, {"passcode", ""}}), "");
-    int toasts = 0;
-    const auto hear = [&](const std::string &frame) { toasts += engine::json::decode(frame)["cmd"].text() == "MSG"; };
-    const auto guest = server->chat().enter(hear, [] {});
-    const std::string key(client->rows("personal").at("")["chat_key"].text());
-    server->chat().hear(*guest, R"({"userId":")" + client->id() + R"(","key":")" + key + R"(","c":"auth"})");
-    const auto ask = [&](const std::string &line) {
-        server->chat().hear(*guest, R"({"room":"club_1","c":"speak","body":")" + line + "\"}");
-    };
+    enterClub();
     const auto found = [&](double seconds) {
         skip(seconds);
-        server->chat().passTime();
         client->ask("MessagesSync");
+        server->chat().passTime(); // it tells of a letter that a request has brought a moment ago
         std::string pieces;
         for (int index = 0; index < 20; ++index)
             if (const std::int64_t owned = copies(index))
@@ -122,12 +127,12 @@ TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
         return pieces;
     };
     EXPECT_EQ(found(hour), "");
-    ask("I need A1, B1. BB2 or 1C1 is no piece");
-    ask("A1!");
+    tellClub("I need A1, B1. BB2 or 1C1 is no piece");
+    tellClub("A1!");
     EXPECT_EQ(found(20), "");
     EXPECT_EQ(found(25), "0x1 ");
     EXPECT_EQ(found(hour), "0x1 1x1 ");
-    ask("And A1, C1, D1, E1");
+    tellClub("And A1, C1, D1, E1");
     EXPECT_EQ(found(hour), "0x1 1x1 2x1 ") << "as many as the setting says";
     std::set<std::int64_t> givers;
     for (const auto &[id, letter] : client->rows("messages"))
@@ -136,6 +141,16 @@ TEST_F(PuzzlesTest, NeighboursInTheClubGiveMissingPiecesWhenAsked) {
     EXPECT_EQ(toasts, 3);
 
     skip(day);
-    ask("D1, please");
+    tellClub("D1, please");
     EXPECT_EQ(found(hour), "0x1 1x1 2x1 3x1 ") << "it is another run";
+}
+
+TEST_F(PuzzlesTest, APieceGivenBeforeTheEndCompletesThePuzzle) {
+    enterClub();
+    skip(16 * hour - 100);
+    tellClub("A1, B1");
+    skip(200);
+    client->ask("MessagesSync");
+    EXPECT_EQ(client->number("collections", "1", "completions"), 1);
+    EXPECT_EQ(client->rows("messages").size(), 3u) << "one from each neighbour, and the reward";
 }
