@@ -213,8 +213,6 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
     line.set("send_type", isNotice ? "System" : "User");
     line.set("flags", flags);
-    if (!isNotice && room == roomName(guest, club))
-        onClubLine(guest.player, body);
     std::deque<Value> &lines = _lines[room];
     lines.push_back(line);
     if (lines.size() > keptLines)
@@ -222,6 +220,8 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     for (const auto &listener : guests())
         if (isIn(*listener, room))
             tell(*listener, "said", line);
+    if (!isNotice && room == roomName(guest, club)) // last: it writes, and a full disk must not silence anybody
+        onClubLine(guest.player, body);
 }
 
 // From one player to one or several others. Who sent it is the server's word.
