@@ -218,7 +218,7 @@ static const Handlers handlers{
     {"RoomTournamentInfo", sendRoom, Effect::Reads},
     {"EventAnimatedLeaderboard", sendClimb, Effect::Reads},
     {"SumGlobalEventDelta", sendSum, Effect::Reads},
-    {"Tournament1Sync", sendNoTournaments},
+    {"Tournament1Sync", sendNoTournaments, Effect::Notes},
     {"Tournament1Info", refuseTournament},
     {"Tournament1Join", refuseTournament},
 };

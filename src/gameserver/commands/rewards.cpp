@@ -123,7 +123,7 @@ void refillCurrencies(Command &command) {
 } // namespace
 
 static const Handlers handlers{
-    {"MissionSync", [](Command &command) { missions::renew(command); }},
+    {"MissionSync", [](Command &command) { missions::renew(command); }, Effect::Notes},
     {"MissionsCleanUp", [](Command &command) { missions::cleanUp(command); }},
     {"MissionUnlock", unlockMission},
     {"MissionClaim", claimMission},
