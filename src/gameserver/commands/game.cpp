@@ -77,17 +77,13 @@ void quit(Command &command) {
     command.rows.remove(command.secret("game"));
 }
 
-// The levels that are left after the first lap, in the order in which that player meets them in a later one. The two
-// halves are mixed each for itself, so that no level comes back before half a lap has gone by.
-std::vector<Value> laterLap(const std::vector<Value> &levels, std::int64_t player, std::size_t lap) {
-    constexpr std::size_t firstChapter = 12; // too easy by now
-    std::vector<Value> order(levels.begin() + std::ptrdiff_t(levels.size() > firstChapter ? firstChapter : 0),
-                             levels.end());
+// The order in which the player meets the levels in a lap after the first. The two halves are mixed each for itself, so
+// that no level comes back before half a lap has gone by.
+void mixForLap(std::vector<Value> &levels, std::int64_t player, std::size_t lap) {
     Random chance(std::uint64_t(player) << 32 | lap);
-    const std::span all(order);
+    const std::span all(levels);
     for (std::span half : {all.first(all.size() / 2), all.subspan(all.size() / 2)})
         chance.shuffle(half);
-    return order;
 }
 
 // Players go through the levels in their order, one for each win; after the last the old ones return in another order.
@@ -103,8 +99,11 @@ Value nextLevel(const Command &command) {
     const auto wins = std::size_t(command.row("stats", "wins").number("c"));
     if (wins < levels.size())
         return levels[wins];
-    const std::size_t later = wins - levels.size(), length = laterLap(levels, command.player, 1).size();
-    return laterLap(levels, command.player, 1 + later / length)[later % length];
+    const std::size_t later = wins - levels.size();
+    if (constexpr std::size_t firstChapter = 12; levels.size() > firstChapter) // too easy by now
+        levels.erase(levels.begin(), levels.begin() + firstChapter);
+    mixForLap(levels, command.player, 1 + later / levels.size());
+    return levels[later % levels.size()];
 }
 
 std::int64_t winsOf(const Command &command, std::int64_t player) {
