@@ -147,13 +147,17 @@ TEST_F(StageTest, FindsWholeWordsByPathsWithPlaces) {
 
 TEST_F(StageTest, LookRejectsWhatADesignerWould) {
     const auto text = [](const std::string &place, const std::string &style) {
-        return "<object name='words' " + place + "><Text text='A long day in the saddle' " + style + "/></object>";
+        return "<object name='words' " + place + "><Text text='A long day in the saddle' colour='ink' " + style +
+               "/></object>";
     };
     const auto button = [](const std::string &place) {
         return "<object name='button' " + place + "><Image/><Button/></object>";
     };
+    const auto picture = [](const std::string &look) {
+        return "<object name='icon' size='60 60'><Image takesTaps='false' " + look + "/></object>";
+    };
     const std::pair<std::string, std::string> cases[] = {
-        {text("size='900 60'", "") + button("size='88 88'") + button("anchors='fill'"), ""},
+        {button("size='88 88'") + button("anchors='fill'") + text("size='900 60'", ""), ""},
         {text("size='200 60'", "style='name'"), ""},
         {text("size='200 60'", "overflow='ellipsis' markup='false'"), "is cut"}, // as every bound text is
         {text("size='200 60'", "overflow='ellipsis'"), "is cut"},
@@ -167,6 +171,10 @@ TEST_F(StageTest, LookRejectsWhatADesignerWould) {
         {text("size='900 100'", "/><Button"), "nothing in the button takes taps"},
         {button("at='left' x='60'"), "outside the safe area"},
         {"<object name='dialog'><MonoModal/><Image/>" + button("x='1200'") + "</object>", "outside the screen"},
+        {text("size='900 60'", "") + picture("colour='black'"), "a picture lies over it"},
+        {text("size='900 60'", "") + picture("colour='#000000C0'"), ""},
+        {text("size='900 60'", "") + "<object><Canvas order='1'/>" + picture("") + "</object>", ""},
+        {picture("") + text("size='900 60'", ""), ""},
     };
     perform("options --notch 120");
     perform("allow no text with the key");

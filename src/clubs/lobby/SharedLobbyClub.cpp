@@ -117,6 +117,7 @@ void SharedLobbyClub::detectState() {
 
 void SharedLobbyClub::onFrame() {
     MonoStateMachine::onFrame();
+    _clubTimeLeft->object().setActive(!_invitation); // which lies over it
     const auto week = EventSync::Current(EventType::ClubCollection);
     if (week && std::exchange(_shownSeconds, week->timeLeft()) != week->timeLeft())
         _clubTimeLeft->setText(Helpers::TimeToHuman(_shownSeconds, 2, true));

@@ -10,6 +10,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
 #include "tests/support/Sight.h"
+#include "tools/stage/checks/Covered.h"
 #include "ui/modals/MonoModal.h"
 
 #include <cmath>
@@ -159,6 +160,8 @@ std::vector<std::string> flawsOnScreen() {
         if (flaw)
             flaws.push_back(sight::pathOf(object) + ": " + *flaw);
     });
+    for (std::string &covered : coveredTexts())
+        flaws.push_back(std::move(covered));
     return flaws;
 }
 
