@@ -204,7 +204,7 @@ void Resident::lookAround() {
 
 void Resident::playGame(bool playsOn) {
     goToTable();
-    Saddlebag saddlebag(driver(), _stage.chance(), _habit.savesPocketCards);
+    Saddlebag saddlebag(driver(), _stage.chance(), _habit);
     CardPlayer player(driver());
     player.onOccasion = [&] {
         if (guidedPoint())

@@ -71,7 +71,7 @@ private:
     void joinClub();
     void goShopping();
     void buyCardBacks();
-    bool buy(int item, int currency, int least);
+    bool buy(int item, int currency, int kept);
 
     static bool sees(std::string_view path);
     void tap(glm::vec2 point);

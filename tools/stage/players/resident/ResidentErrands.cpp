@@ -1,9 +1,11 @@
 // What a resident does in the lobby between and after his games.
 #include "core/contexts/Game.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/Currency.h"
 #include "data/tables/TypeRow.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "game/powerups/PowerupCatalogue.h"
 #include "shop/cells/ChickletShopTile.h"
@@ -127,13 +129,13 @@ void Resident::goShopping() {
     };
     if (owned({PowerupId::Reveal, PowerupId::DoublePoints, PowerupId::Shot, PowerupId::DoubleShot,
                PowerupId::HandfulOfCards, PowerupId::RewardHerd, PowerupId::EventHerd}) <= 5)
-        buy(handOfPacks, Currency::Coins, 2000) || buy(packsOfClub, Currency::ClubCash, 24) ||
-            buy(crateOfPacks, Currency::Gems, 150) || buy(handOfPacks, Currency::Coins, 1000);
+        buy(handOfPacks, Currency::Coins, 900) || buy(packsOfClub, Currency::ClubCash, 0) ||
+            buy(crateOfPacks, Currency::Gems, 50) || buy(handOfPacks, Currency::Coins, 100);
     if (owned({PowerupId::WildCard}) <= 1)
-        buy(wildsOfClub, Currency::ClubCash, 24) || buy(wildCards, Currency::Gems, 45);
+        buy(wildsOfClub, Currency::ClubCash, 0) || buy(wildCards, Currency::Gems, 20);
     if (owned({PowerupId::Undo}) <= 1)
-        buy(undos, Currency::Coins, 175);
-    buy(clubCards, Currency::ClubCash, 60);
+        buy(undos, Currency::Coins, 100);
+    buy(clubCards, Currency::ClubCash, 10);
     settleIn();
     _diary.book("shop");
     if (sees("cardBack/newCardBack") || owns(Currency::Coins) >= plentyOfCoins)
@@ -158,9 +160,9 @@ void Resident::buyCardBacks() {
     _diary.book("card back");
 }
 
-// Says whether he did: not without so much of that currency.
-bool Resident::buy(int item, int currency, int least) {
-    if (owns(currency) < least)
+// Says whether he did: not if less than so much of that currency would be left.
+bool Resident::buy(int item, int currency, int kept) {
+    if (owns(currency) - int(TypeSelect::Select("shop_items", item)->getMML("cost")->target()) < kept)
         return false;
     if (!sees("modalShop")) {
         tapIfSeen("buttonShop");

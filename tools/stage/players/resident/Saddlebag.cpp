@@ -3,6 +3,8 @@
 #include "core/contexts/Game.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
+#include "data/tables/TypeRow.h"
+#include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "engine/value/Random.h"
 #include "game/autoplay/SensiblePlayer.h"
@@ -15,7 +17,10 @@
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/ModalPhaseOneReward.h"
 #include "tests/support/Driver.h"
+#include "tools/stage/players/resident/Resident.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <string>
 #include <utility>
 
@@ -32,6 +37,11 @@ constexpr int cardsWorthHelp = 8; // so few that help may win the game
 constexpr int cardsWorthGems = 3;
 constexpr int gemsKept = 20; // for other things than extra cards
 
+int priceOfExtraCards() {
+    const int bought = Game::Context<PowerupManager>()->extraCardsPurchasedThisLevel();
+    return int(TypeSelect::Select("power_ups", PowerupId::ExtraCards)->getMML("in_game_cost", bought)->target());
+}
+
 int gems() {
     return (*Game::Me())["currencies"]->get({"1"})->getInt("amount");
 }
@@ -46,7 +56,7 @@ bool Saddlebag::help() {
         return true;
     const auto move = SensiblePlayer::choose(*_game->playArea(), *_game->playPile(), *_game->drawPile());
     if (move.kind == SensiblePlayer::Move::Draw)
-        return playPocketCard(_savesPocketCards ? cardsKept : 0);
+        return playPocketCard(_habit.savesPocketCards ? cardsKept : 0);
     return move.kind == SensiblePlayer::Move::GiveUp && (playPocketCard(0) || helpOutOfCards());
 }
 
@@ -71,14 +81,31 @@ bool Saddlebag::useTheBar() {
            tap("buttonPowerup");
 }
 
-// One of which more than so many are owned.
+// One of which more than so many are owned. When he is stuck near the end, any that takes him on will do.
 bool Saddlebag::playPocketCard(int kept) {
-    int best = 0, most = (kept > 0 ? 2 * worthAPocket : worthAPocket) - 1;
+    const bool mayWinByIt = kept == 0 && _game->getRemainingCardCount() <= cardsWorthGems;
+    int best = 0, most = mayWinByIt ? 0 : (kept > 0 ? 2 * worthAPocket : worthAPocket) - 1;
     for (int rank = PowerupId::FirstPocketCard; rank <= PowerupId::LastPocketCard; ++rank)
-        if (PowerupCatalogue::owned(rank) > kept && rank != _game->playPile()->topRank())
-            if (const int worth = SensiblePlayer::worthOfTop(*_game->playArea(), rank); worth > most)
+        if (PowerupCatalogue::owned(rank) > kept && isPocketAccepted(rank))
+            if (const int worth = worthOfBridge(rank, kept); worth > most)
                 best = rank, most = worth;
     return best != 0 && tap(("pocket" + std::to_string(best)).c_str());
+}
+
+bool Saddlebag::isPocketAccepted(int rank) const {
+    return _game->playPile()->accepts({rank, Suit::Pocket}, true);
+}
+
+// Where a pocket card goes only on its neighbours, several in a row lead further.
+int Saddlebag::worthOfBridge(int rank, int kept) const {
+    int worth = SensiblePlayer::worthOfTop(*_game->playArea(), rank);
+    const int step = rank - _game->playPile()->topRank();
+    for (int next = rank + step;
+         kept == 0 && std::abs(step) == 1 && next >= PowerupId::FirstPocketCard && next <= PowerupId::LastPocketCard &&
+         PowerupCatalogue::owned(next) > 0 && !isPocketAccepted(next);
+         next += step)
+        worth = std::max(worth, SensiblePlayer::worthOfTop(*_game->playArea(), next) - std::abs(next - rank));
+    return worth;
 }
 
 bool Saddlebag::helpOutOfCards() {
@@ -87,8 +114,10 @@ bool Saddlebag::helpOutOfCards() {
         return false;
     if (PowerupCatalogue::owned(PowerupId::WildCard) > 0 && _game->playPile()->topRank() != Rank::Wild)
         return tap("buttonWild");
-    const bool mayBuy = left <= cardsWorthGems && gems() > gemsKept;
-    return (PowerupCatalogue::owned(PowerupId::ExtraCards) > 0 || mayBuy) && tap("buttonBuyCards");
+    const bool mayBuy = _habit.shops && left <= cardsWorthGems && gems() >= gemsKept + priceOfExtraCards();
+    // The button comes a moment after the last card has gone.
+    return (PowerupCatalogue::owned(PowerupId::ExtraCards) > 0 || mayBuy) && _driver.until("buttonBuyCards", 2) &&
+           tap("buttonBuyCards");
 }
 
 bool Saddlebag::tap(const char *path) {
