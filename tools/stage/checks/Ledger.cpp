@@ -2,6 +2,7 @@
 
 #include "core/config/Config.h"
 #include "engine/base/Time.h"
+#include "engine/net/Signature.h"
 #include "engine/services/Checkout.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
@@ -149,7 +150,21 @@ void Ledger::accept() {
     _rows = std::move(now);
 }
 
+// Any request does what has become due for the player, such as a neighbour's letter. That is no claim's second pay.
+void Ledger::settle() const {
+    if (_claims.empty())
+        return;
+    HttpMessage visit = _claims.back();
+    visit.headers.clear();
+    for (HttpField &field : visit.fields)
+        if (field.name == "c")
+            field.content = "Null";
+    std::ranges::find(visit.fields, "sig", &HttpField::name)->content = Signature().of(visit.fields);
+    _handler(visit);
+}
+
 void Ledger::check(const Payments &payments) {
+    settle();
     accept();
     std::string findings;
     for (HttpMessage claim : _claims) {

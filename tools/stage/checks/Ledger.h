@@ -51,6 +51,7 @@ private:
     void read();
     void write(const std::string &lines) const;
     void finishLastCommand();
+    void settle() const;
 
     std::string _folder;
     OwnServer &_server;
