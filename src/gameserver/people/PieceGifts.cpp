@@ -59,8 +59,10 @@ void pieceGifts::hear(const Command &command, std::string_view line) {
 void pieceGifts::settle(const Command &command) {
     constexpr std::int64_t longestWait = 60 * 60;
     friends::carryOutDue(command, "piece_gifts", longestWait, [&](const Row &gift) {
-        const Row &piece = command.row("collection_pieces", gift.text("piece")).add("amount", 1);
         const std::int64_t giver = gift.number("neighbour");
+        if (friends::isBlockedEitherWay(command, giver))
+            return false;
+        const Row &piece = command.row("collection_pieces", gift.text("piece")).add("amount", 1);
         if (Letter::makeRoom(command, command.player))
             Letter{.body = keyOf(LetterText::GivenPiece),
                    .words = {{"giver", command.rows.at({"user", giver, "users", ""}).text("name")},

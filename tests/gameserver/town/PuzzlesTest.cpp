@@ -154,3 +154,14 @@ TEST_F(PuzzlesTest, APieceGivenBeforeTheEndCompletesThePuzzle) {
     EXPECT_EQ(client->number("collections", "1", "completions"), 1);
     EXPECT_EQ(client->rows("messages").size(), 3u) << "one from each neighbour, and the reward";
 }
+
+TEST_F(PuzzlesTest, NothingComesFromANeighbourWhoWasBlockedMeanwhile) {
+    enterClub();
+    tellClub("A1, B1");
+    for (const auto [id, neighbour] : server->tables().rows("neighbours"))
+        ASSERT_EQ(refusal("FriendListBlock", {{"userId", std::string(id)}}), "");
+    skip(200);
+    client->ask("MessagesSync");
+    EXPECT_EQ(copies(0) + copies(1), 0);
+    EXPECT_TRUE(client->rows("messages").empty());
+}
