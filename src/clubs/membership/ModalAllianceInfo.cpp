@@ -11,6 +11,7 @@
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
+#include "engine/value/Unicode.h"
 #include "server/commands/catalogue/ClubCommands.h"
 #include "ui/controls/ToggleStateButton.h"
 #include "ui/controls/ToggleStateGroup.h"
@@ -32,7 +33,9 @@ std::string words(std::string_view key) {
 }
 
 std::string signatureOf(int author) {
-    return author > 0 ? "- " + MarrowenAuthorityServer::Singleton().get<User>(std::to_string(author))->name() : "";
+    if (author <= 0)
+        return "";
+    return "- " + unicode::isolated(MarrowenAuthorityServer::Singleton().get<User>(std::to_string(author))->name());
 }
 
 } // namespace
@@ -207,7 +210,7 @@ void ModalAllianceInfo::tapEditDescription() {
 void ModalAllianceInfo::tapEditDescriptionPrivate() {
     const auto signAndSave = [screen = Ref(this), save = saveAs(&Texts::news)](const std::string &news) {
         if (screen)
-            screen->_descriptionPrivateAuthor->setText("- " + Game::Me()->name());
+            screen->_descriptionPrivateAuthor->setText("- " + unicode::isolated(Game::Me()->name()));
         save(news);
     };
     ModalSetField::Make(_descriptionPrivate->text(), words("Source.CHANGE_PRIVATE_NEWS"), signAndSave,

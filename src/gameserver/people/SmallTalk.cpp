@@ -19,7 +19,7 @@ constexpr std::int64_t hour = 60 * 60, day = 24 * hour;
 constexpr std::int64_t townTurn = 10 * 60, clubTurn = 20 * 60; // seconds, in each of which one of them may speak
 constexpr std::int64_t untilAnswer = 50;
 constexpr std::int64_t rememberedTurns = 12;
-constexpr std::size_t rememberedLines = 5;
+constexpr std::ptrdiff_t rememberedLines = 5;
 
 // --- The clock. It is the town's own, so that nobody says good night at noon ---
 
@@ -74,10 +74,10 @@ struct Folk {
     std::vector<Value> all;
 
     const Value &speaker(std::int64_t turn) const { return all[std::size_t(turn) * 101 % all.size()]; }
-    // The one who is named, or somebody else than the speaker.
+    // The one who is named, or somebody who speaks at quite other times.
     const Value &answering(const Value &answer, std::int64_t turn) const {
         const auto named = std::ranges::find(all, answer["who"].integer(), &Folk::idOf);
-        return named == all.end() ? speaker(turn + 1) : *named;
+        return named == all.end() ? speaker(turn + std::ssize(all) / 2) : *named;
     }
     static std::int64_t idOf(const Value &one) { return one["id"].integer(); }
 };
@@ -126,6 +126,7 @@ std::vector<SmallTalk> SmallTalk::between(const Tables &tables, Rows &rows, std:
                                           const std::string &language, std::int64_t after, std::int64_t until) {
     const std::int64_t last = turnAt(until, club), turnsOfDay = day / turnLength(club);
     std::vector<SmallTalk> said;
+    std::vector<std::ptrdiff_t> openings; // the places of those lines that answer no other
     const auto say = [&](std::int64_t time, const Value &speaker, const Value &line) {
         const std::int64_t id = Folk::idOf(speaker);
         if (time <= after || time > until || (club && rows.at({"user", id, "users", ""}).number("alliance") != club))
@@ -154,13 +155,16 @@ std::vector<SmallTalk> SmallTalk::between(const Tables &tables, Rows &rows, std:
         const Value &line = lines[std::size_t(turn % turnsOfDay)];
         if (line.isNone())
             continue;
+        openings.push_back(std::ssize(said));
         say(time, folk.speaker(turn), line);
         for (const Value &answer :
              where(table, [&](const Value &one) { return one["answers"].integer() == line["id"].integer(); }))
             say(time + untilAnswer, folk.answering(answer, turn), answer);
     }
-    if (said.size() > rememberedLines)
-        said.erase(said.begin(), said.end() - rememberedLines);
+    if (const std::ptrdiff_t older = std::ssize(said) - rememberedLines; older > 0) {
+        const auto first = std::ranges::lower_bound(openings, older);
+        said.erase(said.begin(), said.begin() + (first == openings.end() ? older : *first));
+    }
     return said;
 }
 
