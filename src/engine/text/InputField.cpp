@@ -7,6 +7,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/InputMarks.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/value/Pattern.h"
 #include "engine/value/Unicode.h"
 
 #include <SDL_clipboard.h>
@@ -124,7 +125,8 @@ void InputField::write(std::string text, std::size_t caret) {
 }
 
 void InputField::insert(std::string_view typed) {
-    std::string added = unicode::clean(typed);
+    static const Pattern isolates(R"([\x{2066}-\x{2069}])"); // come along with names; no character for a caret
+    std::string added = isolates.replaceAll(unicode::clean(typed), "");
     std::erase_if(added, [this](char byte) {
         return (byte >= 0 && byte < ' ' && !(_multiline && byte == '\n')) || byte == 0x7F;
     });

@@ -105,6 +105,7 @@ TEST_F(InputFieldTest, KeysEditTheText) {
         {"abc{Left Ctrl+A}x", "x", 1},
         {"abc{Left Ctrl+A}{Left}x", "xabc", 1},
         {"a\nb\t\xFF", "ab", 2}, // one line, no control characters, nothing broken
+        {"\u2068דוד\u2069{Backspace}", "דו", 2},
     };
     for (const Case &each : cases) {
         field->setTextSilently("");
