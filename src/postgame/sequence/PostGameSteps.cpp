@@ -129,10 +129,12 @@ bool PostGameSteps::accept(const ServerRequest::Ref &answer) {
 
 // --- The score ---
 
+// In the sequence's own units, so that it arrives also when the window changes on the way.
 void PostGameSteps::bringScoreTo(const Object &place, Step next) {
     _scoreText->object().setParent(&object());
+    const glm::vec3 destination = object().transform().toLocal(place->transform().worldPosition());
+    moveLocal(_scoreText, destination, 0.33f).onComplete(this, std::move(next));
     scale(_scoreText, 3, 1); // goes on growing while the next step begins
-    ABAnimation::Anim_SimpleMove(Sequence::make(), _scoreText, place, 1).onComplete(this, std::move(next));
 }
 
 void PostGameSteps::flyDoubleXpTo(const Object &place, Step next) {

@@ -28,6 +28,15 @@ TEST_F(SequenceTest, CashesOutTheDeckWithTheLastValueRepeating) {
     }
 }
 
+TEST_F(SequenceTest, TheScoreReachesItsPlateAlsoWhenTheWindowChangesOnTheWay) {
+    begin();
+    win();
+    perform("until pointsArea 20; wait 0.1; size 1024x768; until buttonCancel");
+    const auto placeOf = [](const char *name) { return Scene::find(name)->transform().worldPosition(); };
+    EXPECT_NEAR(placeOf("scoreText").x, placeOf("pointsArea").x, 40);
+    EXPECT_NEAR(placeOf("scoreText").y, placeOf("pointsArea").y, 10);
+}
+
 TEST_F(SequenceTest, AWinIsDoubledByTheVideoTheCardAndTheEvent) {
     begin("--platform GooglePlay", saturday);
     setSetting("points_of_remaining_cards", "[0]");
