@@ -10,6 +10,7 @@
 #include "events/collections/SharedCollectionsSlide.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/Afterimage.h"
 #include "ui/sound/SoundPlayer.h"
 
 #include <algorithm>
@@ -22,6 +23,7 @@ REGISTER(SharedCollectionRewards, Component) {
     field("_itemsCollected", &Self::_itemsCollected).required();
     field("_background", &Self::_background).required();
     field("_eventTitle", &Self::_eventTitle).required();
+    field("_shade", &Self::_shade).required();
 }
 
 Ref<Self> Self::Make(int eventSubType, const std::vector<CollectionItem> &pieces, std::function<void()> callback) {
@@ -38,6 +40,7 @@ Ref<Self> Self::Make(int eventSubType, const std::vector<CollectionItem> &pieces
 }
 
 void Self::step1() {
+    fade(_shade, 0.72f, 0.3f);
     spin(_burst, 360, 8).ease(Ease::Linear).loops(-1);
     Sequence::make().append(scale(_background, 1, 0.5f)).wait(0.5f).onComplete(this, [this] { step2(); });
     for (const CollectionItem &piece : _collectionPieces)
@@ -56,10 +59,15 @@ void Self::slide() {
         if (panel)
             panel->finish();
     });
-    // The items fly in front of the slide.
+    // The items fly in front of the slide, and the shade stays behind it.
+    TransformExtensions::SetCanvasLayer(_shade->object(), CanvasManager::Layer::UI);
     TransformExtensions::SetCanvasLayer(object(), CanvasManager::Layer::TopMost);
 }
 
 void Self::finish() {
-    Sequence::make().append(scale(_background, 0, 0.5f)).wait(0.5f).onComplete(this, [this] { _onComplete(); });
+    Sequence::make().append(scale(_background, 0, 0.5f)).wait(0.5f).onComplete(this, [this] {
+        Afterimage::Make(_shade->object(), 0.4f); // what follows dims the table too
+        _shade->object().destroy();
+        _onComplete();
+    });
 }

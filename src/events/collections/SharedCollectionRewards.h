@@ -32,6 +32,7 @@ private:
     engine::Ref<MonoTray> _itemsCollected;
     engine::Ref<engine::SceneObject> _background;
     engine::Ref<engine::Text> _eventTitle;
+    engine::Ref<engine::Image> _shade;
     std::vector<CollectionItem> _collectionPieces;
     int _eventSubType = 0;
     std::function<void()> _onComplete;

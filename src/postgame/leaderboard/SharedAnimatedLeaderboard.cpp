@@ -12,6 +12,7 @@
 #include "server/commands/catalogue/EventCommands.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/Afterimage.h"
 #include "ui/sound/SoundPlayer.h"
 
 #include <glm/geometric.hpp>
@@ -168,8 +169,8 @@ void SharedAnimatedLeaderboard::settle() {
 
 void SharedAnimatedLeaderboard::slideOut() {
     SoundPlayer::PlaySound("Meta/sliding_panel");
-    fade(_shade, 0, 0.4f);
     movePivot(_container, {-1.25f, 0.5f}, 0.4f).ease(Ease::InQuad).onComplete(this, [this] {
+        Afterimage::Make(object(), 0.4f); // of the shade: what follows may dim the screen too
         hookEnd.run([self = Ref(this)](bool) {
             if (self)
                 self->object().destroy();

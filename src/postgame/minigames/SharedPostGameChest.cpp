@@ -74,8 +74,10 @@ void SharedPostGameChest::started() {
         _strap = _cornerBag->parent()->component<Image>();
         _cornerBag->setParent(&object());
     }
-    after(0.2f, this, [this] { throwBag(); });
-    after(0.7f, this, [this] { fall(); });
+    after(0.2f, this, [this] {
+        throwBag();
+        fall();
+    });
 }
 
 void SharedPostGameChest::throwBag() {
