@@ -162,9 +162,11 @@ SharedPowerupUI::Target SharedPowerupUI::addTarget() {
     return _targetChicklets.emplace_back(cell->component<ChickletQuickDrawTarget>());
 }
 
+// Empty targets have nothing to drop, and nobody waits for them.
 void SharedPowerupUI::animateQuickDrawLoss(Callback callback) {
-    if (_targetChicklets.empty() && callback)
-        return callback();
+    const auto isHit = [](const Target &target) { return target->isIn<ChickletQuickDrawTarget::StateActive>(); };
+    if (std::ranges::none_of(_targetChicklets, isHit))
+        return callback ? callback() : void();
     for (std::size_t i = 0; i < _targetChicklets.size(); ++i)
         _targetChicklets[i]->animateLoss(0.3f + 0.3f * float(i), i + 1 == _targetChicklets.size() ? callback : nullptr);
 }
