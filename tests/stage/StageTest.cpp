@@ -171,7 +171,7 @@ TEST_F(StageTest, LookRejectsWhatADesignerWould) {
         {text("size='900 100'", "/><Button"), "nothing in the button takes taps"},
         {button("at='left' x='60'"), "outside the safe area"},
         {"<object name='dialog'><MonoModal/><Image/>" + button("x='1200'") + "</object>", "outside the screen"},
-        {text("size='900 60'", "") + picture("colour='black'"), "a picture lies over it"},
+        {text("size='900 60'", "") + picture("colour='black'"), "partly behind a picture"},
         {text("size='900 60'", "") + picture("colour='#000000C0'"), ""},
         {text("size='900 60'", "") + "<object><Canvas order='1'/>" + picture("") + "</object>", ""},
         {picture("") + text("size='900 60'", ""), ""},

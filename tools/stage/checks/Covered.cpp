@@ -72,15 +72,20 @@ Rect middleOf(const Rect &letter) {
     return {letter.x + letter.width * edge, letter.y, letter.width * (1 - 2 * edge), letter.height};
 }
 
-bool hidesLetter(const Views &views, const Text &text) {
+// Of a text that isn't seen at all, nobody misses a letter.
+bool isPartlySeen(const Text &text, const Views &views, const Views *lettersAlone = nullptr) {
     const Rect shown = sight::shownBounds(text.object());
+    bool hasSeen = false, hasHidden = false;
     for (std::size_t i = 0; i < text.characterCount(); ++i) {
         const Rect letter = middleOf(text.characterOnScreen(i));
         const bool isCut = !shown.contains({letter.x, letter.y}) || !shown.contains({letter.right(), letter.top()});
-        if (text.isVisible(i) && letter.width >= 1 && !isCut && !views.differ(letter))
-            return true;
+        if (!text.isVisible(i) || letter.width < 1 || isCut)
+            continue;
+        const bool isSeen = views.differ(letter);
+        hasSeen = hasSeen || isSeen;
+        hasHidden = hasHidden || (!isSeen && (!lettersAlone || lettersAlone->differ(letter)));
     }
-    return false;
+    return hasSeen && hasHidden;
 }
 
 const Canvas *canvasOf(const SceneObject &object) {
@@ -108,15 +113,18 @@ std::vector<std::string> coveredTexts() {
     std::vector<const Text *> suspects;
     sight::visit([&](const SceneObject &object) {
         if (const auto *text = object.activeComponent<Text>();
-            text && sight::isSeen(object) && hidesLetter(screen, *text))
+            text && sight::isSeen(object) && isPartlySeen(*text, screen))
             suspects.push_back(text);
     });
     std::vector<std::string> covered;
     for (const Text *text : suspects) {
         const Hidden others([&](const SceneObject &object) { return !belongsTogether(object, text->object()); });
-        if (hidesLetter(Views(), *text))
+        const Views page;
+        const Hidden pictures([](const SceneObject &object) { return !object.activeComponent<Text>(); });
+        const Views letters; // a no-break space has none
+        if (isPartlySeen(*text, page, &letters))
             covered.push_back(sight::pathOf(text->object()) + ": the text \"" + text->inWords() +
-                              "\" can't be read: a picture lies over it, or it is as its ground");
+                              "\" lies partly behind a picture");
     }
     return covered;
 }
