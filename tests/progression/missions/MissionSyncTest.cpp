@@ -34,7 +34,7 @@ TEST_F(MissionSyncTest, CountsWhatIsMetUntilItIsClaimedOrGone) {
         setStatistic("wins", wins);
         EXPECT_EQ(sync()->claimableCount(1), claimable) << wins;
     }
-    setStatistic("games_finished", 6);
+    setStatistic("games_finished", 4);
     EXPECT_EQ(sync()->claimableCounts({1, 77}), 2);
     perform("expect missionsSign/waiting 2");
     missions()->get({102})->set("claimed", 1);
@@ -83,8 +83,8 @@ TEST_F(MissionSyncTest, TheDisplayMovesOnWithTheGoals) {
     perform("wait 0.1");
     EXPECT_EQ(shown(), "Win 3 games");
     setStatistic("wins", 43);
-    EXPECT_EQ(shown(), "Finish 6 games");
-    setStatistic("games_finished", 6);
+    EXPECT_EQ(shown(), "Finish 4 games");
+    setStatistic("games_finished", 4);
     EXPECT_EQ(shown(), "None!");
     EXPECT_EQ(missions()->count(), rows);
 }
