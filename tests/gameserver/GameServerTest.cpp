@@ -305,13 +305,13 @@ TEST_F(GameServerTest, FillsPocketsAndOpensPacks) {
         while (client.number("power_ups", rank, "amount") > 0)
             client.ask("GamePowerupUse", {{"powerUpType", rank}, {"powerUpUses", "1"}});
     EXPECT_EQ(client.ask("CurrencyTopUp", {{"map", R"({"10":"1"})"}})["code"].integer(), 1);
-    EXPECT_EQ(client.number("currencies", "1", "amount"), 18);
+    EXPECT_EQ(client.number("currencies", "1", "amount"), 12);
     const Value filled = client.ask("PocketResolve")["converted"];
     EXPECT_EQ(engine::json::encode(filled), "[3]");
     EXPECT_EQ(client.number("currencies", "10", "amount"), 0);
     EXPECT_EQ(client.ask("PocketBuyAll")["code"].integer(), 1);
     EXPECT_EQ(client.number("power_ups", "7", "amount"), 1);
-    EXPECT_EQ(client.number("currencies", "1", "amount"), 15);
+    EXPECT_EQ(client.number("currencies", "1", "amount"), 4);
 }
 
 TEST_F(GameServerTest, BringsPlayersTogether) {
@@ -383,7 +383,7 @@ TEST(ShopTest, SellsForTheGamesMoneyAndForRealMoney) {
     client.start();
 
     EXPECT_EQ(client.ask("ShopBuy", {{"id", "1"}})["code"].integer(), 1);
-    EXPECT_EQ(client.number("power_ups", "1", "amount"), 7);
+    EXPECT_EQ(client.number("power_ups", "1", "amount"), 4);
     EXPECT_EQ(client.number("currencies", "1", "amount"), 5);
     EXPECT_EQ(client.ask("ShopBuy", {{"id", "1"}})["refused"].text(), "not on sale");
     EXPECT_EQ(client.ask("ShopBuy", {{"id", "2"}})["refused"].text(), "no advertisement was watched");

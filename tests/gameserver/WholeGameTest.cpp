@@ -291,12 +291,12 @@ TEST_F(WholeGameTest, TopsACurrencyUpOnceThePlayerAgrees) {
         return ends + " " + std::to_string(number("currencies", "10", "amount")) + " refills, " +
                std::to_string(number("currencies", "1", "amount")) + " gems";
     };
-    EXPECT_EQ(agreeTo(3), "+ 3 refills, 14 gems");
-    EXPECT_EQ(agreeTo(8), "- 3 refills, 14 gems") << "the gems don't suffice, and none were bought";
+    EXPECT_EQ(agreeTo(1), "+ 1 refills, 12 gems");
+    EXPECT_EQ(agreeTo(2), "- 1 refills, 12 gems") << "the gems don't suffice, and none were bought";
     ResolveML::topUpRules() = ResolveML::TopUpRules::FillGap;
-    EXPECT_EQ(agreeTo(8), "+ 8 refills, 4 gems");
+    EXPECT_EQ(agreeTo(2), "+ 2 refills, 4 gems");
     (*Game::Me())["currencies"]->get({1})->set("amount", 100);
-    EXPECT_EQ(agreeTo(20), "- 8 refills, 4 gems") << "the server knows better";
+    EXPECT_EQ(agreeTo(12), "- 2 refills, 4 gems") << "the server knows better";
 }
 
 TEST_F(WholeGameTest, PlaysOnAnotherServer) {

@@ -223,12 +223,12 @@ void payQuickDraws(const Command &command) {
 
 // A pocket card, or coins instead.
 std::int64_t payChest(const Command &command) {
-    const auto pocket =
-        PowerupId(Random::global().whole(int(PowerupId::LowestPocket) - 1, int(PowerupId::HighestPocket) + 1));
-    if (pocket < PowerupId::LowestPocket) {
+    if (Random::global().whole(0, 100) >= command.setting("chests_with_pocket_card")) {
         command.pay(setting(command, "chest_alt_payout"));
         return 0;
     }
+    const auto pocket =
+        PowerupId(Random::global().whole(int(PowerupId::LowestPocket), int(PowerupId::HighestPocket) + 1));
     command.row(pocket).add("amount", 1);
     return int(pocket);
 }

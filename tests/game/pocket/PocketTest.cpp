@@ -34,13 +34,13 @@ TEST_F(PocketTest, AWonCardFliesIntoItsPocket) {
 }
 
 TEST_F(PocketTest, AQuitDuringAPurchaseClosesTheDialogAndHoldsNothingBack) {
-    perform("options --level 901 --player broke; until modalFillPocket 20; wait 1; network late");
+    perform("options --level 901 --player broke; own currencies 1 20; until modalFillPocket 20; wait 1; network late");
     perform("tap slots/chickletPocketCardSlot[2]/buy; wait 0.2; network good");
     ASSERT_TRUE(ServerRequest::ProcessResponsesPaused());
     game()->quitConfirmed();
     EXPECT_FALSE(Scene::first<ModalFillPocket>());
     EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());
-    perform("until buttonPlay 30; wait 6; row currencies 1 amount = 4");
+    perform("until buttonPlay 30; wait 6; row currencies 1 amount = 12");
     EXPECT_EQ(PowerupCatalogue::owned(3), 1);
 }
 

@@ -106,7 +106,7 @@ TEST_F(PowerupBarTest, DrawsByWeightAmongWhatIsOwned) {
     for (int i = 0; i < 1300; ++i)
         ++drawn[manager()->chooseRandomPowerup()->id()];
     EXPECT_EQ(drawn.size(), 2u);
-    EXPECT_NEAR(drawn[PowerupId::RewardHerd], 300, 60);
+    EXPECT_NEAR(drawn[PowerupId::RewardHerd], 557, 80);
     manager()->forcePowerupGunshot();
     for (int i = 0; i < 30; ++i)
         EXPECT_EQ(manager()->chooseRandomPowerup()->id(), PowerupId::Shot);

@@ -25,12 +25,13 @@ protected:
 
 TEST_F(PowerupManagerTest, ChargesWhatTheServerChargesAndNothingForARefusedCard) {
     begin(fullBar);
-    perform("tap buttonWild; tap buttonWild; tap pocket5; tap buttonUndo; tap run1; wait 0.5; tap buttonWild; wait 1");
+    perform("own currencies 1 100; tap buttonWild; tap buttonWild; tap pocket5; tap buttonUndo; tap run1; wait 0.5; "
+            "tap buttonWild; wait 1");
     EXPECT_EQ(manager()->wildsUsedThisLevel(), 2);
-    EXPECT_EQ(game()->gemsSpentThisGame(), 3 + 5);
-    EXPECT_EQ(shown(Currency::Gems), 12);
-    EXPECT_EQ(held("currencies", "1"), 12);
-    EXPECT_EQ(onServer(5), 5);
+    EXPECT_EQ(game()->gemsSpentThisGame(), 30 + 45);
+    EXPECT_EQ(shown(Currency::Gems), 25);
+    EXPECT_EQ(held("currencies", "1"), 25);
+    EXPECT_EQ(onServer(5), 1);
     EXPECT_EQ(manager()->undoThisLevel(), 0);
 }
 
@@ -103,8 +104,8 @@ TEST_F(PowerupManagerTest, KeepsItsCardsWhileTheRuleWantsATableCard) {
     EXPECT_EQ(top(), Rank::Ace);
     perform("tap card2; tap card3; wait 0.5; tap pocket7; wait 1");
     EXPECT_EQ(top(), 7);
-    EXPECT_EQ(onServer(6), 5);
-    EXPECT_EQ(onServer(7), 4);
+    EXPECT_EQ(onServer(6), 1);
+    EXPECT_EQ(onServer(7), 0);
 }
 
 TEST_F(PowerupManagerTest, TheRuleWantsPocketAndWildCardsPlayedBeforeADraw) {
@@ -131,7 +132,7 @@ TEST_F(PowerupManagerTest, OffersOnlyBridgingPocketCardsWhenTheSettingSaysSo) {
     EXPECT_EQ(manager()->checkPlayablePocket(), 2);
     perform("tap pocket5; wait 3");
     EXPECT_EQ(top(), Rank::Ace);
-    EXPECT_EQ(owned(5), 5);
+    EXPECT_EQ(owned(5), 1);
     own(2, 0);
     EXPECT_EQ(manager()->checkPlayablePocket(), -1) << "a table card fits on the 3, but the pile wouldn't take it";
 
@@ -145,9 +146,10 @@ TEST_F(PowerupManagerTest, OffersOnlyBridgingPocketCardsWhenTheSettingSaysSo) {
 
 TEST_F(PowerupManagerTest, UnlimitedPowerupsAreForStaffAndCostNothing) {
     begin(fullBar);
+    perform("own currencies 1 40");
     manager()->setUnlimitedPowerups();
     manager()->useWild();
-    EXPECT_EQ(shown(Currency::Gems), 17);
+    EXPECT_EQ(shown(Currency::Gems), 10);
 
     Game::Me()->defaultRow()->set("dev", 1);
     manager()->setUnlimitedPowerups();
@@ -156,8 +158,8 @@ TEST_F(PowerupManagerTest, UnlimitedPowerupsAreForStaffAndCostNothing) {
     EXPECT_EQ(manager()->wildsUsedThisLevel(), 2);
     EXPECT_EQ(manager()->pocketThisLevel(), 1);
     EXPECT_EQ(owned(6), 0);
-    EXPECT_EQ(held("currencies", "1"), 17);
-    EXPECT_EQ(shown(Currency::Gems), 17);
+    EXPECT_EQ(held("currencies", "1"), 10);
+    EXPECT_EQ(shown(Currency::Gems), 10);
 }
 
 TEST_F(PowerupManagerTest, SpendsNothingOnTheEmptyTableBeforeTheFireModeCard) {
@@ -178,15 +180,15 @@ TEST_F(PowerupManagerTest, SumsThePricesOfEmptyPocketsAndLimitsExtraCards) {
     begin(deadEnd);
     own(3, 0);
     own(9, 0);
-    EXPECT_EQ(manager()->getTotalPocketCost()->tokens().at(0)->target(), 6);
+    EXPECT_EQ(manager()->getTotalPocketCost()->tokens().at(0)->target(), 16);
 
-    perform("own currencies 1 100");
+    perform("own currencies 1 200");
     while (manager()->canPurchaseExtraCards())
         manager()->useExtraCard();
     perform("wait 2");
     EXPECT_EQ(game()->drawPile()->pileSize(), 2 + 3 * 5);
-    EXPECT_EQ(held("currencies", "1"), 100 - 5 - 10 - 15);
-    EXPECT_EQ(shown(Currency::Gems), 70);
+    EXPECT_EQ(held("currencies", "1"), 200 - 30 - 45 - 60);
+    EXPECT_EQ(shown(Currency::Gems), 65);
 }
 
 TEST_F(PowerupManagerTest, ThePanelOffersARefillOnlyWherePocketCardsCanBeBought) {

@@ -62,7 +62,7 @@ void RandomPowerupsTest::beginGame(int seed) {
     const int level = levelsWithTraps[std::size_t(seed) % levelsWithTraps.size()];
     perform("options --template contexts/contextMain --player outOfPowerups --level " + std::to_string(level) +
             " --seed " + std::to_string(seed));
-    perform("own currencies 1 500; own currencies 2 5000; setting powerup_ready_count 2");
+    perform("own currencies 1 20000; own currencies 2 5000; setting powerup_ready_count 2");
     setCell("levels", level, "face_down_stack", 6);
     setCell("power_ups", GetParam(), "draw_weight", 50);
     for (const auto &row : PowerupCatalogue::barRows())
@@ -154,7 +154,7 @@ void RandomPowerupsTest::auditViews() {
 void RandomPowerupsTest::auditStock() {
     for (const auto &row : *TypeSelect::Select("power_ups"))
         EXPECT_EQ(onServer(row->id()), PowerupCatalogue::owned(row->id())) << row->id();
-    EXPECT_EQ(held("currencies", "1"), 500 - game()->gemsSpentThisGame());
+    EXPECT_EQ(held("currencies", "1"), 20000 - game()->gemsSpentThisGame());
     EXPECT_EQ(shown(1), held("currencies", "1"));
     int spent = 0;
     for (const auto &row : PowerupCatalogue::barRows()) {

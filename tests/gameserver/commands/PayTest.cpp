@@ -34,7 +34,7 @@ TEST_F(PayTest, CountsAllCoinsThatAGameBroughtThoughSomeWereSpentInIt) {
         R"([{"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount","target":40}])";
     const engine::Value answer =
         client->report("GameAfterWin", {{"coinsFound", "-3"}, {"chest", "1"}, {"streakReward", stampede}});
-    const int ofChest = answer["chestPocket"].integer() > 0 ? 0 : 50;
+    const int ofChest = answer["chestPocket"].integer() > 0 ? 0 : 30;
     EXPECT_EQ(client->coins(), before - 3 + 40 + ofChest);
     EXPECT_EQ(client->number("stats", "coins_brought_home", "c"), 7 + 40 + ofChest);
 }
@@ -189,15 +189,15 @@ TEST_F(PayTest, PricesPowerUpsByItsOwnCount) {
     client->ask("GameBefore");
     const auto prices = [&](const char *type, const char *claimedUses) {
         std::string paid;
-        for (int use = 0; use < 7; ++use) {
+        for (int use = 0; use < 5; ++use) {
             const std::int64_t before = client->number("currencies", "1", "amount");
             client->ask("GamePowerupUse", {{"powerUpType", type}, {"powerUpUses", claimedUses}});
             paid += std::to_string(before - client->number("currencies", "1", "amount"));
         }
         return paid;
     };
-    EXPECT_EQ(prices("1", "0"), "0000067") << "owned wild cards raise the price too";
-    EXPECT_EQ(prices("13", "-2147483648"), "0000012");
+    EXPECT_EQ(prices("1", "0"), "00345") << "owned wild cards raise the price too";
+    EXPECT_EQ(prices("13", "-2147483648"), "01230");
 }
 
 TEST_F(PayTest, NamesTheFriendsWhoAreAhead) {

@@ -127,7 +127,7 @@ TEST_F(ShopCellsTest, ALargeCategorySellsItsFirstItem) {
     EXPECT_TRUE(shows("modalShop", "Trail Kit"));
     perform("tap card/buy");
     claim();
-    EXPECT_EQ(held("currencies", "1"), 60);
+    EXPECT_EQ(held("currencies", "1"), 30);
 }
 
 TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
@@ -136,17 +136,17 @@ TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
     perform("network refusing; tap offers/buy[2]; tap modalMessage/okay; network good; tap offers/buy[2]");
     claim();
     perform("wait 2");
-    EXPECT_EQ(held("currencies", "2"), 2150);
-    EXPECT_EQ(shown(Currency::CoinsFound), 2150);
+    EXPECT_EQ(held("currencies", "2"), 2080);
+    EXPECT_EQ(shown(Currency::CoinsFound), 2080);
     EXPECT_EQ(held("currencies", std::to_string(Currency::Pack)), 0) << "they help in that game only once opened";
 
     // The game has spent so much that the counter would fall below 0, though the server has the coins until its end.
-    (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 249);
+    (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 319);
     perform("tap offers/buy[2]; tap modalQuickBuy/close; wait 1; tap offers/buy[2]; tap modalQuickBuy/close");
-    EXPECT_EQ(held("currencies", "2"), 2150);
+    EXPECT_EQ(held("currencies", "2"), 2080);
     // And what it has found can't be spent here yet.
-    perform("own currencies 2 240");
-    (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 270);
+    perform("own currencies 2 310");
+    (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 340);
     perform("tap offers/buy[2]; until modalMessage; expect modalMessage when it's over");
 }
 

@@ -15,7 +15,7 @@ protected:
 TEST_F(QuickBuyTest, ShowsTheCategoryOfTheSettingsAndNoCurrencyForOtherGoods) {
     setSetting("quick_buy_coins_category", ShopCategory::PowerUps);
     ModalQuickBuy::Make(ShopCategory::Coins);
-    perform("wait 1; expect chickletQuickBuyOption[1] 250");
+    perform("wait 1; expect chickletQuickBuyOption[1] 320");
     EXPECT_FALSE(stage.driver().shows("modalQuickBuy", "afford"));
     EXPECT_FALSE(stage.driver().shows("modalQuickBuy", "2,400"));
 }
@@ -26,7 +26,7 @@ TEST_F(QuickBuyTest, AnOfferThatIsTooDearIsBoughtAfterTheMoneyForIt) {
     ModalQuickBuy::Make(ShopCategory::PowerUps)->then(nobody, [&] { ++closes; });
     perform("tap chickletQuickBuyOption[1]/buy; wait 1; expect gist afford");
     perform("tap chickletQuickBuyOption[1]/buy; tap modalItemReceived/claim; wait 5");
-    EXPECT_EQ(held("currencies", "2"), 750);
+    EXPECT_EQ(held("currencies", "2"), 680);
     EXPECT_EQ(closes, 0);
     perform("tap modalItemReceived/claim; gone modalQuickBuy");
     EXPECT_EQ(closes, 1);

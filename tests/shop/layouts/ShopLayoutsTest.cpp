@@ -73,14 +73,14 @@ TEST_F(ShopLayoutsTest, AnOfferFollowsItsRowItsLimitAndItsRequirement) {
     }
     EXPECT_FALSE(ShopItem(999).available());
 
-    setCell("shop_items", 605, "req_ml", TypeSelect::Select("shop_items", 606)->getString("cost")); // 12 gems
+    setCell("shop_items", 605, "req_ml", TypeSelect::Select("shop_items", 606)->getString("cost")); // 80 gems
     perform("own currencies 1 5");
     ShopItem offer(605);
     int changes = 0, reports = 0;
     offer.onUpdateAvailablilty.listen(nobody, [&] { ++changes; });
     offer.onUpdateMML.listen(nobody, [&](const auto &) { ++reports; });
     EXPECT_FALSE(offer.available());
-    perform("own currencies 1 12; wait 0.1; own currencies 1 13; wait 0.1");
+    perform("own currencies 1 80; wait 0.1; own currencies 1 81; wait 0.1");
     EXPECT_TRUE(offer.available());
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(reports, 2);
