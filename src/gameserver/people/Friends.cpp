@@ -29,19 +29,26 @@ void write(const Command &command, Row &row, Relation relation) {
         command.rows.remove(row);
 }
 
+// When the player's game began. 0 without one.
+std::int64_t startOfGame(Rows &rows, std::int64_t player) {
+    return rows.at({"server", player, "game", ""}).number("started");
+}
+
 // What a neighbour is about to do: ask the player, or say yes to the player's request.
 void plan(const Command &command, std::int64_t neighbour, bool asks) {
     command.secret("neighbour_plans", std::to_string(neighbour))
         .set("neighbour", neighbour)
         .set("asks", std::int64_t(asks))
+        .set("game", startOfGame(command.rows, command.player))
         .set("due", command.now + (asks ? secondsToAsk : secondsToAnswer))
         .set("done", 0);
 }
 
-// The player may have withdrawn, blocked or asked first in the meantime. At a table no request is seen.
+// The player may have withdrawn, blocked or asked first in the meantime. At a table no request is seen; but a game that
+// was killed keeps its row until the next one.
 bool stillHolds(Rows &rows, std::int64_t player, const Row &plan) {
     const Row &row = rows.at({"user", player, "friends", plan.place().key});
-    return plan.number("asks") ? !row.exists() && !rows.at({"server", player, "game", ""}).exists()
+    return plan.number("asks") ? !row.exists() && startOfGame(rows, player) == plan.number("game")
                                : row.text("state") == "Pending";
 }
 

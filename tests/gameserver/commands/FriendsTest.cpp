@@ -165,6 +165,7 @@ TEST_F(FriendsTest, ANeighbourAsksInTheLobbyWhereThePlayerSeesIt) {
     EXPECT_EQ(heard, "") << "the player is at the table";
     EXPECT_TRUE(client->rows("friends").empty());
 
+    client->ask("GameBefore"); // the game is killed, and the next start opens the lobby
     openLobby();
     wait(8);
     EXPECT_EQ(heard, "FREQ");
