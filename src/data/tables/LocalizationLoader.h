@@ -24,7 +24,8 @@ public:
     explicit LocalizationLoader(std::function<void()> callback);
 
     // The text of that key with the values in place of "{0}", "{1}"…; empty when there is none, and unformatted when
-    // the values don't fit. A value is never read as mark-up, so it may be a player's name; `AsMarkup` allows it.
+    // the values don't fit. A value may be a player's name in any script: it turns no sentence round, and is never read
+    // as mark-up unless it comes from `AsMarkup`.
     static std::string GetLocalized(std::string_view key, const std::vector<engine::Value> &values = {});
     static std::string GetLocalized(int id, const std::vector<engine::Value> &values = {});
     // For what may be shown before the tables are loaded: it then has the words that came with the program.
