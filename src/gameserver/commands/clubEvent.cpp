@@ -179,9 +179,9 @@ void scrap(Command &command) {
 } // namespace
 
 static const Handlers handlers{
-    {"ClubInfo", sendInfo},
+    {"ClubInfo", sendInfo, Effect::Notes},
     {"ClubCollectionDraw", draw},
-    {"ClubCollectionConfirm", confirmFriendlyDraws},
+    {"ClubCollectionConfirm", confirmFriendlyDraws, Effect::Notes},
     {"ClubCollectionComplete", turnInStacks},
     {"ClubCollectionCompleteAll", turnInCollection},
     {"ClubCollectionScrap", scrap},

@@ -83,7 +83,7 @@ void reportLetter(Command &command) {
 
 static const Handlers handlers{
     {"MessagesSync", sendMessages, Effect::Reads},
-    {"MessagesRead", readMessages},
+    {"MessagesRead", readMessages, Effect::Notes},
     {"MessageCompose", writeLetter},
     {"MessageDelete", [](Command &command) { command.rows.remove(message(command)); }},
     {"MessageOpenAttachment", openAttachment},

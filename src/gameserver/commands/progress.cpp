@@ -147,13 +147,16 @@ static const Handlers handlers{
      [](Command &command) {
          command.offer("achievements", "typeId");
          command.row("achievements", command.text("typeId")).set("toasted", 1);
-     }},
+     },
+     Effect::Notes},
     {"AdventStart", seasons::start},
     {"AdventPayout", seasons::payStage},
     {"AdventDone", seasons::finish},
     {"AdventPushNotif", [](Command &command) { command.personal().set("notif_time", command.number("notifTime")); }},
-    {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); }},
-    {"GameLowCurrencyPopup", [](Command &command) { command.personal().set("last_low_currency_seen", command.now); }},
+    {"GameLowPowerupPopup", [](Command &command) { command.personal().set("last_low_powerup_seen", command.now); },
+     Effect::Notes},
+    {"GameLowCurrencyPopup", [](Command &command) { command.personal().set("last_low_currency_seen", command.now); },
+     Effect::Notes},
 };
 
 } // namespace gameserver

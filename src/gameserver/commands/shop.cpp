@@ -123,7 +123,8 @@ static const Handlers handlers{
      [](Command &command) {
          command.offer("card_backs", "cardBackType");
          command.row("card_backs", command.text("cardBackType")).set("seen", 1);
-     }},
+     },
+     Effect::Notes},
     {"CardBackSet", showCardBack},
     {"CardBackUnlock", buyCardBack},
     {"VideoAdWatched", watchAd},
