@@ -13,6 +13,7 @@ void pullBackCooldowns(const Command &command) {
                                          {"personal", "last_content_alarm"},
                                          {"personal", "alliance_last_created"},
                                          {"personal", "alliance_news_seen"},
+                                         {"personal", "rating_time"},
                                          {"ad_placements", "last_used"},
                                          {"sale_packages", "buy_time"},
                                          {"currencies", "sync_last"}})
