@@ -2,6 +2,7 @@
 
 #include "clubs/membership/Alliance.h"
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "data/tables/LocalizationLoader.h"
@@ -47,7 +48,7 @@ TieInDataSource ChickletAllianceInfo::process(TieInDataSource member) {
     member.set("online", OnlineMarker::show(*_onlineStatus, *_onlineStatusDisplay, row->getInt("last_active"),
                                             OnlineMarker::AtLimit::Online));
     const auto counter = [&](std::string_view key, std::string_view column) {
-        return LocalizationLoader::GetLocalized(key, {Alliance::eventCounter(*row, column)});
+        return LocalizationLoader::GetLocalized(key, {Helpers::Grouped(Alliance::eventCounter(*row, column))});
     };
     member.set("drawCount", counter("Source.CARD_DRAWS", "draws"));
     member.set("completionCount", counter("Source.COMPLETIONS_COUNT", "collection_completions"));

@@ -65,7 +65,7 @@ std::string inWords(const Duration &duration) {
         rest %= unit.seconds;
         if (count == 0 || shown == duration.parts)
             continue;
-        text += (shown++ ? " " : "") + std::to_string(count) + wordOf(unit, duration.shortNames);
+        text += (shown++ ? " " : "") + Helpers::Grouped(count) + wordOf(unit, duration.shortNames);
     }
     return text;
 }
@@ -125,8 +125,8 @@ std::string Helpers::DateToHuman(double unixTime, std::string_view pattern) {
     return formatted(unixTime, std::string(pattern), LocalizationLoader::MyLanguageCode().c_str());
 }
 
-std::string Helpers::Grouped(std::int64_t number) {
-    return convert::decimals(double(number), 0, true);
+std::string Helpers::Percent(int number) {
+    return LocalizationLoader::GetLocalized("Source.PERCENT", {number});
 }
 
 std::string Helpers::NumberToHuman(const std::string &digits, NumberToHumanFormat format, int fontSize,

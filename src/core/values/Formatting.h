@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/value/Convert.h"
 #include "engine/value/Value.h"
 
 #include <string>
@@ -19,8 +20,12 @@ std::string getTimeStamp(double unixTime, std::string_view format = {});
 // A Unix time on the player's calendar, by a pattern such as "EEEE, dd MMMM yyyy". Names are in the player's language.
 std::string DateToHuman(double unixTime, std::string_view pattern);
 
-// "1,234,567"
-std::string Grouped(std::int64_t number);
+// Any number that a player reads: "1,234,567". Levels and players have numbers without separators, like houses.
+template <class Number> std::string Grouped(Number number) {
+    return engine::convert::decimals(double(number), 0, true);
+}
+// "25%", or "25 %" in German.
+std::string Percent(int number);
 enum class NumberToHumanFormat { Standard, TwoLine, SmallWord, TwoLineSmallWord, Condensed };
 // A whole number in digits, such as "12345", as "12.3 K": in full up to that many digits.
 std::string NumberToHuman(const std::string &digits, NumberToHumanFormat format, int fontSize = 60,

@@ -23,6 +23,7 @@
 #include "server/commands/catalogue/EventCommands.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "ui/dialogs/Asking.h"
+#include "ui/rewards/GoalText.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
@@ -104,8 +105,7 @@ void ChickletMissionsCupid::StateActive::showProgress() {
         return;
     }
     _m->_sliderImage->setFillAmount(goal.progressPercentHuman());
-    _m->_barText->setText(Helpers::Grouped(std::int64_t(goal.progressHuman())) + "/" +
-                          Helpers::Grouped(std::int64_t(goal.targetHuman())));
+    _m->_barText->setText(goalText(goal));
 }
 
 struct ChickletMissionsCupid::StateClaiming : ParentState<ChickletMissionsCupid> {

@@ -1,6 +1,7 @@
 #include "game/powerups/PowerupCounterController.h"
 
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/rows/MarrowenRow.h"
@@ -45,7 +46,7 @@ void PowerupCounterController::updateCount() {
     }
     if (!isIn<StateCount>())
         toState<StateCount>();
-    _counterText->setText(std::to_string(amount));
+    _counterText->setText(Helpers::Grouped(amount));
 }
 
 void PowerupCounterController::updatePayout() {

@@ -3,6 +3,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/FeatureUnlocker.h"
 #include "data/player/PWConstants.h"
@@ -357,7 +358,7 @@ void SharedPowerupUI::playUndoJumpAnimation() {
 
 void SharedPowerupUI::revealAllUsed() {
     SoundPlayer::PlaySound("Core/powerups/reveal", 0.75f);
-    const std::string points = convert::decimals(Helpers::settingInt(SettingId::PointsOfReveal), 0, true);
+    const std::string points = Helpers::Grouped(Helpers::settingInt(SettingId::PointsOfReveal));
     SharedPopupText::Make(LocalizationLoader::GetLocalized("Source.ADD_POINTS", {points}), nullptr, -1, true, true);
     const auto topBar = Game::Context<SharedObjectManager>()->sharedTopGameBar();
     if (!topBar || !topBar->scoreArea())

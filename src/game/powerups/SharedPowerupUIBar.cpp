@@ -20,6 +20,7 @@
 #include "ui/lists/MonoTray.h"
 #include "ui/sound/SoundPlayer.h"
 
+#include "core/values/Formatting.h"
 using namespace engine;
 
 void SharedPowerupUI::makeBar() {
@@ -142,7 +143,7 @@ void SharedPowerupUI::createQuickDrawPopup(bool unlocked, int points) {
     const Target target = getNextTargetChicklet();
     const bool announcesBonus = unlocked && !std::exchange(_unlockMessageShown, true);
     const std::string text = LocalizationLoader::GetLocalized(
-        announcesBonus ? "Source.BONUS_ACTIVATED" : "Source.QUICK_DRAW", {convert::decimals(points, 0, true)});
+        announcesBonus ? "Source.BONUS_ACTIVATED" : "Source.QUICK_DRAW", {Helpers::Grouped(points)});
     const auto light = [target] {
         if (target)
             target->toState<ChickletQuickDrawTarget::StateActive>();

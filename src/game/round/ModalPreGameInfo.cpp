@@ -3,6 +3,7 @@
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/player/Friendship.h"
 #include "data/player/Progress.h"
 #include "data/player/User.h"
@@ -117,7 +118,7 @@ void ModalPreGameInfo::showNextTier(const Value &answer, ValueMap &shown) {
             label->setText("");
         return;
     }
-    const std::string points = convert::decimals(answer["pointsToNext"].number(), 0, true);
+    const std::string points = Helpers::Grouped(answer["pointsToNext"].number());
     shown.set("pointsText", LocalizationLoader::GetLocalized("Source.POINTS", {points}));
     shown.set("nextTierText", tier->getString("name"));
 }

@@ -5,6 +5,7 @@
 #include "core/contexts/Game.h"
 #include "core/device/DeviceActions.h"
 #include "core/values/Conversion.h"
+#include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -81,8 +82,8 @@ void ModalSupport::fillForm() {
 }
 
 void ModalSupport::messageEdited() {
-    _charactersRemaining->setText(std::to_string(_message->length()) + "/" +
-                                  std::to_string(_message->characterLimit()));
+    _charactersRemaining->setText(Helpers::Grouped(_message->length()) + "/" +
+                                  Helpers::Grouped(_message->characterLimit()));
     if (_message->caret() == _message->length())
         _messageScroll->setPosition({0, 0}); // its bottom
 }

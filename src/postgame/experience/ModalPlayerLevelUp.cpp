@@ -4,6 +4,7 @@
 #include "core/creation/Content.h"
 #include "core/creation/PlayerPicture.h"
 #include "core/reporting/MarketingEvents.h"
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/Currency.h"
@@ -57,7 +58,7 @@ void ModalPlayerLevelUp::begin() {
         if (const int cardBack = _level->getInt("card_back"))
             _cardBack = TypeSelect::Select("card_backs", cardBack);
         _payout->show(_level->getMML("payout"));
-        _xpBonus->setKey("Source.XP_PER_CARD_PLAYED", {_level->getString("xp_per_card")});
+        _xpBonus->setKey("Source.XP_PER_CARD_PLAYED", {Helpers::Grouped(_level->getInt("xp_per_card"))});
     }
     _cardBackArea->object().setActive(_cardBack != nullptr);
     _levelValueText->setText(std::to_string(_nextLevel - 1));

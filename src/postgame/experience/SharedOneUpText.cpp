@@ -1,6 +1,7 @@
 #include "postgame/experience/SharedOneUpText.h"
 
 #include "core/creation/Creation.h"
+#include "core/values/Formatting.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
@@ -23,7 +24,7 @@ Ref<SharedOneUpText> SharedOneUpText::Make(const Ref<SceneObject> &onTopOf, glm:
     if (onTopOf)
         place.setWorldPosition(onTopOf->transform().worldPosition());
     place.setAnchoredPosition(place.anchoredPosition() + positionOffset);
-    number->_text->setText(convert::decimals(endValue, 0, true));
+    number->_text->setText(Helpers::Grouped(endValue));
     if (fade)
         engine::fade(number->_text, 0, duration).ease(Ease::InQuart); // late, so that it can be read
     moveLocalY(number, height, duration).relative().onComplete(number.get(), [=] {

@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "core/creation/PlayerPicture.h"
+#include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
@@ -20,7 +21,7 @@ REGISTER(ChickletStreakOfTheWeek, MonoChicklet) {
 TieInDataSource ChickletStreakOfTheWeek::process(TieInDataSource row) {
     _who = MarrowenAuthorityServer::Singleton().get<User>(row.getString("objectid"));
     row.set("avatar", _who->id());
-    row.set("level", convert::decimals(row.getInt("score"), 0, true));
+    row.set("level", Helpers::Grouped(row.getInt("score")));
     row.set("cardImage", PlayerFields::cardImage(*_who));
     RemoteImageLoader::LoadImage(_avatar, Helpers::imageURL(_who));
     return row;

@@ -1,6 +1,7 @@
 #include "postgame/leaderboard/SharedBonusPoints.h"
 
 #include "core/creation/Creation.h"
+#include "core/values/Formatting.h"
 #include "data/tables/EventType.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
@@ -23,7 +24,7 @@ Ref<SharedBonusPoints> SharedBonusPoints::Make(int points) {
         Helpers::create("shared/sharedBonusPoints", {}, CanvasManager::GetLayer(CanvasManager::Layer::Modal))
             ->component<SharedBonusPoints>();
     panel->_pointsEarned = points;
-    panel->_points->setText(convert::decimals(points, 0, true));
+    panel->_points->setText(Helpers::Grouped(points));
     return panel;
 }
 

@@ -4,6 +4,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
+#include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -193,7 +194,7 @@ void SharedPostGameQuickDraw::tapFire() {
 
 float SharedPostGameQuickDraw::hitBullseye(const Target &target) {
     const int points = Helpers::settingInt(SettingId::PointsOfBullseye);
-    announce(LocalizationLoader::GetLocalized(bullseyePoints, {convert::decimals(points, 0, true)}), 25,
+    announce(LocalizationLoader::GetLocalized(bullseyePoints, {Helpers::Grouped(points)}), 25,
              "PostGame/QuickDraw/metalPingLoud");
     target->hit(true);
     if (const auto bar = Scene::first<SharedTopGameBar>(); bar && bar->scoreArea()) {
@@ -211,7 +212,7 @@ float SharedPostGameQuickDraw::hitBullseye(const Target &target) {
 float SharedPostGameQuickDraw::hitOffCentre(const Target &target, float distance) {
     const float gain = gainOfBullseye() * (1 - std::sqrt((distance - bullseyeReach) / (worthlessAt - bullseyeReach)));
     const int percent = int(100 * gain);
-    announce(std::to_string(percent) + "%", float(percent / 4), "PostGame/QuickDraw/metalPingSoft");
+    announce(Helpers::Percent(percent), float(percent / 4), "PostGame/QuickDraw/metalPingSoft");
     target->hit(false);
     return gain;
 }

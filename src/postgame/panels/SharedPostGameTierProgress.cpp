@@ -3,6 +3,7 @@
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
+#include "core/values/Formatting.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/Sequence.h"
@@ -65,7 +66,7 @@ void SharedPostGameTierProgress::showGoal(const TierStanding &standing) {
         _helperText->setText(LocalizationLoader::GetLocalized("Source.MAX_TIER_REACHED"));
         return;
     }
-    const std::string needed = convert::decimals(double(next->enterScore - standing.score()), 0, true);
+    const std::string needed = Helpers::Grouped(next->enterScore - standing.score());
     _helperText->setText(LocalizationLoader::GetLocalized("Source.POINTS_TO_TIER", {needed, next->name()}));
     const auto span = float(std::max<std::int64_t>(1, next->enterScore - standing.current()->enterScore));
     _progressPercent = standing.progressTowards(*next);

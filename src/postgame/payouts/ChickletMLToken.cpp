@@ -1,6 +1,7 @@
 #include "postgame/payouts/ChickletMLToken.h"
 
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
 #include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
@@ -121,7 +122,7 @@ void ChickletMLToken::setTokenDispatch() {
     TieInDataSource data = _type ? TieInDataSource(_type) : TieInDataSource();
     data.set("sprite", _sprite);
     data.set("glintMask", _sprite);
-    data.set("amount", convert::decimals(_amount, 0, true));
+    data.set("amount", Helpers::Grouped(_amount));
     data.set("canAfford", _token->canAfford());
     data.set("name", _name);
     data.set("caption", _amount == 1 || plural.empty() ? _name : plural);

@@ -1,6 +1,7 @@
 #include "postgame/sequence/ModalPostGameNext.h"
 
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
@@ -46,7 +47,7 @@ std::string nextTierText(const TierStanding &standing) {
     const auto next = standing.nextGoal();
     if (!next)
         return LocalizationLoader::GetLocalized("Source.MAX_TIER_REACHED");
-    return convert::decimals(double(std::max<std::int64_t>(0, next->enterScore - standing.score())), 0, true) +
+    return Helpers::Grouped(std::max<std::int64_t>(0, next->enterScore - standing.score())) +
            LocalizationLoader::GetLocalized("Source.POINTS_TO") + cellOf(next->type(), "long_name");
 }
 

@@ -6,6 +6,7 @@
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/values/Chance.h"
+#include "core/values/Formatting.h"
 #include "data/player/Progress.h"
 #include "data/tables/AdPlacementId.h"
 #include "engine/motion/clips/AnimationController.h"
@@ -151,7 +152,7 @@ void SharedPostGameLossPoints::setLoserPoints() {
     // A small score has fewer parts than there are texts.
     const std::vector<int> parts = Helpers::distibuteValue(score, int(_launchPointsText.size()), 10);
     for (std::size_t i = 0; i < std::min(parts.size(), _launchPointsText.size()); ++i) {
-        _launchPointsText[i]->setText(convert::decimals(parts[i], 0, true));
+        _launchPointsText[i]->setText(Helpers::Grouped(parts[i]));
         launch(&_launchPointsText[i]->object());
     }
     shrinkLabels();

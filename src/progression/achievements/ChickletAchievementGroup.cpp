@@ -5,10 +5,10 @@
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "progression/achievements/AchievementClaimer.h"
-#include "progression/missions/GoalText.h"
 #include "server/commands/catalogue/EventCommands.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/dialogs/Asking.h"
+#include "ui/rewards/GoalText.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;

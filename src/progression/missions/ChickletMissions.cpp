@@ -8,9 +8,9 @@
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
 #include "postgame/payouts/PayoutHold.h"
-#include "progression/missions/GoalText.h"
 #include "server/commands/catalogue/EventCommands.h"
 #include "ui/dialogs/Asking.h"
+#include "ui/rewards/GoalText.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;

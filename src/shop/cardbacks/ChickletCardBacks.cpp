@@ -9,11 +9,11 @@
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
-#include "progression/missions/GoalText.h"
 #include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "shop/cardbacks/CardBack.h"
 #include "ui/dialogs/Asking.h"
+#include "ui/rewards/GoalText.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/sound/SoundPlayer.h"
 

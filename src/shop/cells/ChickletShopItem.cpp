@@ -1,5 +1,6 @@
 #include "shop/cells/ChickletShopItem.h"
 
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
@@ -48,7 +49,7 @@ TieInDataSource ChickletShopItem::process(TieInDataSource data) {
 void ChickletShopItem::showBonus(int bonus) {
     _bonusAmountText->object().setActive(bonus != 0);
     if (bonus != 0)
-        _bonusAmountText->setKey("Source.SHOP_BONUS", {convert::decimals(bonus, 0, true)});
+        _bonusAmountText->setKey("Source.SHOP_BONUS", {Helpers::Grouped(bonus)});
 }
 
 void ChickletShopItem::showTag(std::string_view tag) {

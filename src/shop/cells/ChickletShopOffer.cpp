@@ -3,6 +3,7 @@
 #include "core/config/Config.h"
 #include "core/creation/Content.h"
 #include "core/reporting/BigData.h"
+#include "core/values/Formatting.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/AdPlacementId.h"
@@ -56,7 +57,7 @@ void ChickletShopOffer::showPayout(TieInDataSource &data, int bonus) {
     const MarrowenML::Node payout = _type->getMML("payout");
     const auto tokens = Helpers::TokensOf(payout);
     if (!tokens.empty())
-        data.set("amount", "x" + convert::decimals(tokens[0]->target() - bonus, 0, true));
+        data.set("amount", "x" + Helpers::Grouped(tokens[0]->target() - bonus));
     if (!_type->getString("sprite").empty())
         _displayState->toState<StateDisplaySprite>();
     else if (tokens.size() == 1)

@@ -1,5 +1,6 @@
 #include "shop/items/Shelves.h"
 
+#include "core/values/Formatting.h"
 #include "data/tables/TypeSelect.h"
 #include "shop/purchases/PublishingIAP.h"
 #include "ui/binding/TieInDataSource.h"
@@ -18,5 +19,5 @@ std::shared_ptr<TypeRow> Shelves::ProductOf(const TypeRow &item) {
 void Shelves::ShowPrices(TieInDataSource &data, const TypeRow &product, const char *discountKey) {
     data.set("price", PublishingIAP::FormattedPrice(product.id(), PublishingIAP::PriceType::Charged));
     data.set("fullPrice", PublishingIAP::LocalizedValue(product.id(), product.getFloat("value_usd")));
-    data.set(discountKey, std::to_string(PublishingIAP::DiscountPercent(product.id())) + "%");
+    data.set(discountKey, Helpers::Percent(PublishingIAP::DiscountPercent(product.id())));
 }

@@ -1,6 +1,7 @@
 #include "shop/items/ShopItem.h"
 
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
@@ -8,6 +9,8 @@
 #include "data/tables/TypeSelect.h"
 #include "platform/ads/AdPlacement.h"
 #include "shop/purchases/PublishingIAP.h"
+
+#include <cmath>
 
 using namespace engine;
 
@@ -49,7 +52,7 @@ struct ShopItem::ParentState : StateMachine::ParentState<ShopItem> {
     void show(std::string_view key, Value value) { _m->_displayContent.set(key, std::move(value)); }
     void showDiscount(double percent) {
         show("discount", percent > 0);
-        show("discountAmount", convert::decimals(percent, 0, true) + "%");
+        show("discountAmount", Helpers::Percent(int(std::lround(percent))));
     }
     void showStorePrice() {
         show("price", _price);

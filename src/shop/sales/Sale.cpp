@@ -7,6 +7,7 @@
 #include "engine/value/Convert.h"
 #include "shop/sales/SalePackages.h"
 
+#include "core/values/Formatting.h"
 #include <cmath>
 
 using namespace engine;
@@ -127,7 +128,7 @@ float Sale::discount() const {
 }
 
 std::string Sale::discountText() const {
-    return std::to_string(int(discount())) + "%";
+    return Helpers::Percent(int(discount()));
 }
 
 std::string Sale::iapPrice() const {

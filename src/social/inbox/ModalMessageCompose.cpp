@@ -3,6 +3,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/PlayerPicture.h"
+#include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
@@ -89,7 +90,7 @@ void ModalMessageCompose::showRecipient() {
 }
 
 void ModalMessageCompose::updateLength() {
-    _charCount->setText(std::to_string(unicode::length(_textInput->text())) + "/" + std::to_string(_maxLength));
+    _charCount->setText(Helpers::Grouped(unicode::length(_textInput->text())) + "/" + Helpers::Grouped(_maxLength));
     _buttonSend->setInteractable(true);
 }
 

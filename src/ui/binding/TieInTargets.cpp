@@ -3,6 +3,7 @@
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "core/values/Conversion.h"
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeTable.h"
 #include "engine/draw/CanvasGroup.h"
@@ -82,7 +83,7 @@ void showRichText(const Ref<Text> &text, const Value &value) {
     double sum = 0;
     for (const MarrowenML::ML &token : expression->tokens())
         sum += Helpers::ToInt32(token->target());
-    text->setText("x" + convert::decimals(sum, 0, true));
+    text->setText("x" + Helpers::Grouped(sum));
 }
 
 template <class T> void setColour(const Ref<T> &graphic, const Value &value) {

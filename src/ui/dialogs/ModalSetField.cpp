@@ -1,5 +1,6 @@
 #include "ui/dialogs/ModalSetField.h"
 
+#include "core/values/Formatting.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -94,7 +95,7 @@ void ModalSetField::textChanged() {
 
 void ModalSetField::countCharacters() {
     input().setTextSilently(std::string(unicode::cut(input().text(), std::size_t(_characterMax))));
-    _characterLimitText->setText(convert::decimals(_characterMax - int(unicode::length(input().text())), 0, true));
+    _characterLimitText->setText(Helpers::Grouped(_characterMax - int(unicode::length(input().text()))));
 }
 
 void ModalSetField::processReturnInput() {

@@ -1,5 +1,6 @@
 #include "ui/rewards/PolishingLevelingBar.h"
 
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
@@ -127,7 +128,7 @@ void PolishingLevelingBar::setFill(float amount) {
 void PolishingLevelingBar::setLevelText(int level) {
     if (_levelTextPro)
         RichTextExtensions::SetTextProperties(_levelTextPro, _mmlLevel ? convert::toText(_mmlLevel->progress())
-                                                                       : convert::decimals(level, 0, true));
+                                                                       : Helpers::Grouped(level));
 }
 
 // Without a target the value is at the top.
@@ -140,7 +141,7 @@ void PolishingLevelingBar::setInternalText(int value, std::optional<int> target)
     else if (_internalDisplay == InternalDisplay::Currency)
         text = dollars(value) + (target ? "/" + dollars(*target) : "");
     else
-        text = std::to_string(value) + (target ? "/" + std::to_string(*target) : "");
+        text = Helpers::Grouped(value) + (target ? "/" + Helpers::Grouped(*target) : "");
     RichTextExtensions::SetTextProperties(_internalTextPro, text);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
+#include "ui/rewards/GoalText.h"
 #include "ui/text/RichTextExtensions.h"
 
 using namespace engine;
@@ -48,8 +49,8 @@ void PolishingMLBar::mmlProgress() {
 void PolishingMLBar::writeText() {
     if (!_text)
         return;
-    const auto plain = [](double number) { return convert::toText(Value(number)); };
     const double progress = _mml->progressHuman(), target = _mml->targetHuman();
-    RichTextExtensions::SetTextProperties(_text, _inPercent ? plain(target == 0 ? 100 : progress / target * 100) + "%"
-                                                            : plain(progress) + "/" + plain(target));
+    RichTextExtensions::SetTextProperties(
+        _text, _inPercent ? convert::toText(Value(target == 0 ? 100 : progress / target * 100)) + "%"
+                          : goalText(*_mml.operator->()));
 }

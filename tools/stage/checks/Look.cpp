@@ -9,6 +9,7 @@
 #include "engine/text/Translations.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/value/Pattern.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/checks/Covered.h"
 #include "ui/modals/MonoModal.h"
@@ -39,6 +40,12 @@ bool isUnderNotch(const SceneObject &object, glm::vec2 point) {
     return !safe.contains(point);
 }
 
+// One such as "1234" that is no year.
+bool hasPlainNumber(const std::string &words) {
+    static const Pattern plain(R"((?<![\d.,])(?!(?:1[89]|2[01])\d\d\b)[1-9]\d{3,})");
+    return plain.matches(words);
+}
+
 // What players write.
 bool isOfAnyLength(const Text &text) {
     return text.object().componentAbove<InputField>() || (text.mayBeCut() && text.overflow() == TextOverflow::Ellipsis);
@@ -50,6 +57,8 @@ Flaw misfitOf(const Text &text) {
     const std::string quoted = "the text \"" + text.inWords() + "\"";
     if (text.isCut())
         return quoted + " is cut";
+    if (hasPlainNumber(text.inWords()))
+        return quoted + " has a number without separators; see Helpers::Grouped";
     for (std::size_t i = 0; i < text.characterCount(); ++i)
         if (text.isVisible(i) && !text.object().transform().rect().contains(text.characterPlace(i).centre()))
             return quoted + " runs out of its rectangle";

@@ -1,5 +1,6 @@
 #include "game/powerups/info/ChickletPowerUpInventory.h"
 
+#include "core/values/Formatting.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
@@ -22,7 +23,7 @@ TieInDataSource ChickletPowerUpInventory::process(TieInDataSource d) {
     }
     _sprite = _type->getString("sprite");
     const int amount = _row->getInt("amount");
-    d.set("amountText", "x" + convert::decimals(amount, 0, true));
+    d.set("amountText", "x" + Helpers::Grouped(amount));
     d.set("achtung", amount == 0);
     return d;
 }
