@@ -1,13 +1,13 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
 #include "shop/sales/SalePackages.h"
 
-#include "core/values/Formatting.h"
 #include <cmath>
 
 using namespace engine;
