@@ -65,7 +65,7 @@ void Self::slide() {
 }
 
 void Self::finish() {
-    Sequence::make().append(scale(_background, 0, 0.5f)).wait(0.5f).onComplete(this, [this] {
+    Sequence::make().append(scale(_background, 0, 0.5f).ease(Ease::InBack)).wait(0.5f).onComplete(this, [this] {
         Afterimage::Make(_shade->object(), 0.4f); // what follows dims the table too
         _shade->object().destroy();
         _onComplete();
