@@ -22,6 +22,14 @@ Rect windowOf(const Sprite &sprite, float left, float bottom, float right, float
             window.height * (top - bottom)};
 }
 
+// Which part of a picture, from `low` to `high`, a slice of that length shows. Where it has far too little room, only
+// the middle: pressed together, its edges would be a blur.
+std::pair<float, float> sliceOf(float low, float high, float pictureSize, float length) {
+    constexpr float tightest = 2;
+    const float middle = (low + high) / 2, reach = std::min(high - low, tightest * length / pictureSize) / 2;
+    return {middle - reach, middle + reach};
+}
+
 void addNineSlice(Mesh &mesh, const Rect &area, const Sprite &sprite) {
     // A rectangle smaller than its borders shrinks them.
     const glm::vec2 borders(sprite.border.x + sprite.border.z, sprite.border.y + sprite.border.w);
@@ -30,13 +38,15 @@ void addNineSlice(Mesh &mesh, const Rect &area, const Sprite &sprite) {
     const float x[] = {area.x, area.x + sprite.border.x * scale.x, area.right() - sprite.border.z * scale.x,
                        area.right()};
     const float y[] = {area.y, area.y + sprite.border.y * scale.y, area.top() - sprite.border.w * scale.y, area.top()};
-    const float u[] = {0, sprite.border.x / size.x, 1 - sprite.border.z / size.x, 1};
-    const float v[] = {0, sprite.border.y / size.y, 1 - sprite.border.w / size.y, 1};
+    const float left = sprite.border.x / size.x, right = 1 - sprite.border.z / size.x;
+    const float bottom = sprite.border.y / size.y, top = 1 - sprite.border.w / size.y;
+    const std::pair<float, float> u[] = {{0, left}, sliceOf(left, right, size.x, x[2] - x[1]), {right, 1}};
+    const std::pair<float, float> v[] = {{0, bottom}, sliceOf(bottom, top, size.y, y[2] - y[1]), {top, 1}};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             if (x[column] < x[column + 1] && y[row] < y[row + 1])
                 mesh.quad({x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]},
-                          windowOf(sprite, u[column], v[row], u[column + 1], v[row + 1]));
+                          windowOf(sprite, u[column].first, v[row].first, u[column].second, v[row].second));
 }
 
 void addTiles(Mesh &mesh, const Rect &area, const Sprite &sprite) {

@@ -153,6 +153,12 @@ TEST_F(DrawTest, BordersKeepTheirSize) {
     object->transform().setSizeDelta({2, 30});
     for (const Mesh::Vertex &vertex : object->component<Image>()->mesh().vertices)
         EXPECT_LE(std::abs(vertex.position.x), 1);
+    // With next to no room between them, the middle isn't pressed together until its edges blur.
+    object->transform().setSizeDelta({4.5f, 30});
+    const auto &vertices = object->component<Image>()->mesh().vertices;
+    for (std::size_t i = 0; i < vertices.size(); i += 4)
+        EXPECT_LE((vertices[i + 2].window.x - vertices[i].window.x) * frame->size.x,
+                  2.01f * (vertices[i + 2].position.x - vertices[i].position.x));
 }
 
 TEST_F(DrawTest, FillsShowAPart) {
