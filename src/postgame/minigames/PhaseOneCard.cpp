@@ -67,7 +67,11 @@ void PhaseOneCard::glint(std::function<void()> callback) {
 }
 
 void PhaseOneCard::restInSlot() {
-    object().setParent(_choosable, true);
+    Transform &place = object().transform();
+    object().setParent(_choosable);
+    place.setLocalPosition({0, 0, 0});
+    place.setAngle(0);
+    place.setScale(scaleAt(_choosable));
 }
 
 void PhaseOneCard::setPickable(bool pickable) {

@@ -24,7 +24,7 @@ public:
     engine::Sequence toss(const Object &place, const Object &sizeOf, float seconds, bool spins);
     engine::Sequence slideTo(const Object &place, float seconds);
     void glint(std::function<void()> callback);
-    // Becomes a part of the dialog again, where it is.
+    // Becomes a part of the dialog again, and lies in its slot also when the window has changed under its flight.
     void restInSlot();
     void setPickable(bool pickable);
 
