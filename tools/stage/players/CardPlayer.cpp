@@ -38,11 +38,18 @@ constexpr int mostVainMoves = 30; // without a card less
 // What an impatient player taps between a game and its result.
 constexpr const char *waysOn[] = {"modalPostGameAdPlacement/buttonCancel", "sharedPostGameStreakReward"};
 
-// The cards of a streak's reward wait beside the table, and who waits for a slow server leaves by closing that dialog.
+// The one in front, announced or not; null if there is none. The cards of a streak's reward wait beside the table, and
+// who waits for a slow server leaves by closing that dialog.
+Ref<MonoModal> dialogInTheWay() {
+    Ref<MonoModal> last;
+    for (const Ref<MonoModal> &modal : Scene::all<MonoModal>())
+        if (modal && modal->isActive() && !modal.as<ModalPhaseOneReward>() && !modal.as<ModalGameWait>())
+            last = modal;
+    return last;
+}
+
 bool aDialogIsInTheWay() {
-    return std::ranges::any_of(MonoModal::OpenModals(), [](const Ref<MonoModal> &modal) {
-        return !modal.as<ModalPhaseOneReward>() && !modal.as<ModalGameWait>();
-    });
+    return dialogInTheWay().exists();
 }
 
 bool isSeen(std::string_view path) {
@@ -164,7 +171,7 @@ void CardPlayer::draw() {
 }
 
 void CardPlayer::closeDialog() {
-    const Ref<MonoModal> dialog = MonoModal::OpenModals().back();
+    const Ref<MonoModal> dialog = dialogInTheWay();
     const auto button = dialog->object().componentBelow<CloseButton>();
     if ((!button || !_driver.tapObject(&button->object())) && dialog)
         dialog->processBackInput();
