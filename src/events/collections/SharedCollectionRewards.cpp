@@ -11,6 +11,7 @@
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/Afterimage.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
 
 #include <algorithm>
@@ -48,10 +49,11 @@ void Self::step1() {
 }
 
 void Self::step2() {
-    scale(_itemsCollected, 1, 0.5f).onComplete(this, [this] {
+    const auto next = [this] {
         SoundPlayer::PlaySound("Meta/friendlyDraw");
         slide();
-    });
+    };
+    scale(_itemsCollected, 1, 0.5f).onComplete(this, [this, next] { ModalStack::WhenUncovered(this, next); });
 }
 
 void Self::slide() {

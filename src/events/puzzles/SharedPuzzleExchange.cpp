@@ -18,6 +18,7 @@
 #include "ui/binding/SharedItemSwapper.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
@@ -128,7 +129,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
             return;
         }
         _m->_index = Helpers::ToInt32(s.parsed()["itemIndex"]);
-        createPiece();
+        ModalStack::WhenUncovered(this, [this] { createPiece(); });
     }
     void createPiece() {
         _m->_piece = SharedPuzzlePiece::Make(_m->_collectionType, _m->_index);

@@ -13,6 +13,7 @@
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/Afterimage.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
 
 #include <glm/geometric.hpp>
@@ -125,6 +126,10 @@ void SharedAnimatedLeaderboard::scrollToOldScore() {
 }
 
 void SharedAnimatedLeaderboard::lift() {
+    ModalStack::WhenUncovered(this, [this] { liftMine(); });
+}
+
+void SharedAnimatedLeaderboard::liftMine() {
     SceneObject &mine = _myChicklet->object();
     const std::size_t place = mine.siblingIndex();
     TransformExtensions::SetCanvasLayer(mine, CanvasManager::Layer::TopMost, true);

@@ -62,6 +62,7 @@ private:
     void slideIn();
     void scrollToOldScore();
     void lift();
+    void liftMine();
     void rise();
     void travel();
     void lower();

@@ -77,14 +77,6 @@ bool PostGameSteps::canOffer(const Ref<AdPlacement> &video) const {
     return _isVideoReady && video && video->isAvailable();
 }
 
-void PostGameSteps::onceInFront(Step next) {
-    const auto pages = Game::Context<ModalStack>();
-    if (!pages || pages->stackSize() == 0)
-        next();
-    else
-        after(0.1f, this, [=, this] { onceInFront(next); });
-}
-
 void PostGameSteps::awaitLandings(Step next) {
     awaitLandings(std::move(next), Time::game() + longestFlight);
 }
@@ -178,8 +170,9 @@ void PostGameSteps::afterLeaderboard(const Ref<SharedAnimatedLeaderboard> &leade
     _leaderboard = leaderboard;
     moveAnchoredX(this, besideLeaderboard, 0.6f).ease(Ease::InOutQuad);
     scale(this, 0.6f, 0.6f).ease(Ease::InOutQuad);
-    leaderboard->hookBeforeScrollToNewScore.add(
-        this, [this](const Hook::Ref &run) { beforeScrollToNewScore([run] { run->resume(); }); });
+    leaderboard->hookBeforeScrollToNewScore.add(this, [this](const Hook::Ref &run) {
+        ModalStack::WhenUncovered(this, [this, run] { beforeScrollToNewScore([run] { run->resume(); }); });
+    });
     leaderboard->hookEnd.add(this, [next](const Hook::Ref &run) {
         run->resume();
         next();

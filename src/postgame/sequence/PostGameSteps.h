@@ -2,6 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "server/requests/ServerRequest.h"
+#include "ui/modals/ModalStack.h"
 
 class AdPlacement;
 class PolishingTextTween;
@@ -30,7 +31,7 @@ protected:
         const auto waiting = std::make_shared<engine::Ref<Sequence>>(static_cast<Sequence *>(this));
         return [waiting, method](Arguments... arguments) {
             if (const auto sequence = std::exchange(*waiting, nullptr))
-                sequence->onceInFront([=] { (sequence.get()->*method)(arguments...); });
+                ModalStack::WhenUncovered(sequence.get(), [=] { (sequence.get()->*method)(arguments...); });
         };
     }
 
@@ -66,7 +67,6 @@ protected:
     ServerRequest::Ref _req;
 
 private:
-    void onceInFront(Step next);
     void awaitLandings(Step next, double deadline);
     void triggerAnimations();
     void afterLeaderboard(const engine::Ref<SharedAnimatedLeaderboard> &leaderboard, Step next);

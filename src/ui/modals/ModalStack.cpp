@@ -3,6 +3,7 @@
 #include "core/contexts/Game.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Waiting.h"
 #include "ui/modals/SharedModalStack.h"
 
 using namespace engine;
@@ -21,6 +22,14 @@ void ModalStack::Show(const Modal &m) {
         stack->push(m);
     else if (m)
         m->close();
+}
+
+void ModalStack::WhenUncovered(Owner owner, std::function<void()> next) {
+    constexpr float glance = 0.1f;
+    if (const auto stack = Current(); !stack || !stack->coversDialogs())
+        next();
+    else
+        after(glance, owner, [owner, next = std::move(next)] { WhenUncovered(owner, next); });
 }
 
 void ModalStack::makeContainer(CanvasManager::Layer layer) {

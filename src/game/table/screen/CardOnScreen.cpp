@@ -16,6 +16,7 @@
 #include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -25,8 +26,11 @@ namespace {
 
 constexpr glm::vec3 belowScreen(0, -1000, 0);
 
+// But not above a page that the player reads meanwhile.
 void liftAboveAll(SceneObject &object) {
     TransformExtensions::SetCanvasLayer(object, CanvasManager::Layer::TopMost, true);
+    if (const auto pages = ModalStack::Current(); pages && pages->coversDialogs())
+        object.toBack();
 }
 
 void fitOnCard(SceneObject &cell) {
