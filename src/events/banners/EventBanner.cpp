@@ -26,7 +26,8 @@ void EventBanner::showPicture(const std::string &source, const Ref<Sprite> &fall
 }
 
 void EventBanner::showComingSoon(bool comingSoonShown) {
-    comingSoonShown ? comingSoon->setKey("Source.COMING_SOON") : comingSoon->setText("");
+    comingSoon->setKey("Source.COMING_SOON");
+    comingSoon->object().setActive(comingSoonShown);
 }
 
 void EventBanner::checkOrnaments(bool usingOrnament) {
