@@ -145,6 +145,7 @@ void meetInLobby(const Command &command) {
     if (relation(command, next) != Relation::None)
         return void(last.add("c", 1)); // another one's turn, next time
     plan(command, next, true);
+    show(command, next);
 }
 
 void carryOutDue(const Command &command, std::string_view rowSet, std::int64_t longestWait,
@@ -163,6 +164,9 @@ void carryOutDue(const Command &command, std::string_view rowSet, std::int64_t l
 }
 
 void settle(const Command &command) {
+    // The chat's toast shows the face, and may come before the next request.
+    for (const Row *plan : command.rows.all("server", command.player, "neighbour_plans"))
+        show(command, plan->number("neighbour"));
     carryOutDue(command, "neighbour_plans", secondsToAnswer, [&](const Row &plan) { return carryOut(command, plan); });
     showDeliveries(command);
 }

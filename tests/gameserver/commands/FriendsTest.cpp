@@ -1,4 +1,5 @@
 #include "engine/value/Convert.h"
+#include "engine/value/Json.h"
 #include "tests/gameserver/town/TownFixture.h"
 
 namespace {
@@ -166,7 +167,8 @@ TEST_F(FriendsTest, ANeighbourAsksInTheLobbyWhereThePlayerSeesIt) {
     EXPECT_TRUE(client->rows("friends").empty());
 
     client->ask("GameBefore"); // the game is killed, and the next start opens the lobby
-    openLobby();
+    const std::string rows = engine::json::encode(client->ask("Tournament1Sync")["ins"]);
+    EXPECT_NE(rows.find("neighbours/"), std::string::npos) << "the face is there before the toast";
     wait(8);
     EXPECT_EQ(heard, "FREQ");
     EXPECT_EQ(client->rows("friends").size(), 1u);
