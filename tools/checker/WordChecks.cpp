@@ -24,8 +24,7 @@ namespace {
 // What is said or asked is a sentence, however large it is written.
 std::string asTitle(std::string text) {
     static const Pattern sentence(R"([!?:.…]$)");
-    static const Pattern small(
-        R"((?<=[\s(“])(?!(?:an?|and|are|as|at|but|by|for|from|in|is|of|on|or|the|to|with)\b)[a-z])");
+    static const Pattern small(R"((?<=[\s(“])(?!(?:an?|and|as|at|but|by|for|from|in|of|on|or|the|to|with)\b)[a-z])");
     if (!sentence.matches(text))
         for (const Pattern::Match &match : small.findAll(std::string(text)))
             text[match.position] = char(std::toupper(text[match.position]));
@@ -66,6 +65,10 @@ const std::vector<Variant> &variants() {
     static const std::vector<Variant> all = {
         {"", Pattern("power-up", Pattern::Letters::AnyCase), "power up"},
         {"", Pattern(R"(\b(common|rare|epic) packs?\b)", Pattern::Letters::AnyCase), "power up"},
+        {"", Pattern(R"(neighbour)", Pattern::Letters::AnyCase), "neighbor"},
+        {"", Pattern(R"(colour)", Pattern::Letters::AnyCase), "color"},
+        {"", Pattern(R"(favourite)", Pattern::Letters::AnyCase), "favorite"},
+        {"", Pattern(R"(\btowards\b)", Pattern::Letters::AnyCase), "toward"},
         {"", Pattern(R"([\d}] %)"), "5%"},
         {"de", Pattern(R"([\d}]%)"), "5 %"},
         {"es", Pattern(R"([\d}]%)"), "5 %"},
