@@ -8,6 +8,7 @@
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/ModalPhaseOneReward.h"
 #include "server/commands/catalogue/GameCommands.h"
+#include "ui/modals/ModalStack.h"
 
 using namespace engine;
 
@@ -23,17 +24,23 @@ void MinigamesManager::makePhaseOneReward(std::function<void()> callback) {
     if (modalActive || _phaseOneCount > _phaseOneMax)
         return;
     modalActive = true;
-    ModalPhaseOneReward::Make()->then(this, [this, callback = std::move(callback)] {
+    const auto over = [this, callback = std::move(callback)] {
         modalActive = false;
         if (callback)
             callback();
+    };
+    ModalStack::WhenUncovered(this, [this, over] {
+        if (object().component<PlayState>()->isDecided())
+            over();
+        else
+            ModalPhaseOneReward::Make()->then(this, over);
     });
 }
 
 void MinigamesManager::makePhaseTwoReward() {
     ++_phaseTwoCount;
     object().component<PlayState>()->playArea()->distributeFireRewards();
-    SharedStampedeBegin::Make();
+    ModalStack::WhenUncovered(this, [] { SharedStampedeBegin::Make(); });
 }
 
 void MinigamesManager::getPhaseOneReward(int reward) {
