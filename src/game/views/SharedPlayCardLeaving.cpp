@@ -215,9 +215,13 @@ void SharedPlayCard::animateDoubleXp() {
     scale(marker, 1, 0.2f).ease(Ease::OutBack);
     marker->triggerAnimation([marker] {
         const auto bar = Game::Context<SharedObjectManager>()->sharedTopGameBar();
-        marker->setMoveAnimation(marker->object().transform().worldPosition(),
-                                 bar->doubleXpArea()->transform().worldPosition(), 0, PostXPAnimation::AnimateRemain,
-                                 nullptr, nullptr, 96);
+        const Object place = bar->doubleXpArea();
+        const auto stay = [marker, place] { // in the bar, wherever the window's shape puts that
+            marker->object().setParent(place, true);
+            marker->object().transform().setLocalPosition({0, 0, 0});
+        };
+        marker->setMoveAnimation(marker->object().transform().worldPosition(), place->transform().worldPosition(), 0,
+                                 PostXPAnimation::AnimateRemain, nullptr, stay, 96);
         bar->setDoubleXP(&marker->object());
     });
 }
