@@ -70,7 +70,7 @@ TEST_F(AdsTest, ANetworkThatSaidNothingIsAskedAgain) {
 TEST_F(AdsTest, TheSignOfThanksIsSeenWhereverItIsMade) {
     begin();
     const auto sign = Template::load("shared/sharedAdReward")->make();
-    perform("until sharedAdReward/sign 1; look");
+    perform("allow lies partly behind a picture; until sharedAdReward/sign 1; look"); // it hangs over the board
     EXPECT_EQ(sign->parent(), CanvasManager::GetLayer(CanvasManager::Layer::UI));
 }
 
