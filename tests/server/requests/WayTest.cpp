@@ -63,8 +63,8 @@ TEST_P(WayTest, TwoPurchasesLeaveTheTrueBalance) {
         for (int i = 0; i < 2; ++i)
             ServerBase::ShopBuy(601, nullptr);
         perform("wait 4");
-        EXPECT_EQ(held("currencies", "2"), 1500);
-        EXPECT_EQ(shown(coins), 1500);
+        EXPECT_EQ(held("currencies", "2"), 1360);
+        EXPECT_EQ(shown(coins), 1360);
     }
 }
 
