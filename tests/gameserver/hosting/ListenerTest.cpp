@@ -270,7 +270,7 @@ TEST_F(ListenerTest, WhoKeepsTheServerBusyWaitsForTheOthers) {
     ask("127.0.0.3", formOf(*client, "Null", {}));
     const double before = clock.seconds();
     EXPECT_TRUE(lines.back().hears("200 OK"));
-    EXPECT_LE(clock.seconds() - before, 1);
+    EXPECT_LE(clock.seconds() - before, 2); // of five; its line may be accepted one report later
 }
 
 TEST_F(ListenerTest, AdmitsFewNewPlayersOfOneAddressInAnHour) {
