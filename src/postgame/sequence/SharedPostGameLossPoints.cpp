@@ -96,6 +96,7 @@ void SharedPostGameLossPoints::step4() {
     if (!canOffer(_gameLossPlacement))
         return;
     _dynamiteAnimator->setSpeed(slowFuse);
+    _isOffered = true;
     _offer = ModalPostGameAdPlacement::Make(0, _scoreText, step(&Self::step5Ad), false, _gameLossPlacement,
                                             step(&Self::holdFuse));
     if (Config::HardwarePlatform() != HardwarePlatform::Editor)
@@ -112,10 +113,10 @@ void SharedPostGameLossPoints::update() {
     if (!_animPlaying || _adInvoked || !_dynamiteAnimator->hasPlayedToEnd())
         return;
     _animPlaying = false;
-    if (_offer)
-        _offer->end();
-    else
+    if (!_isOffered)
         step5();
+    else if (_offer) // else its answer waits behind a page that the player reads
+        _offer->end();
 }
 
 void SharedPostGameLossPoints::step5Ad(bool watched) {

@@ -63,6 +63,7 @@ private:
 
     ServerRequest::Callback _callback;
     engine::Ref<AdPlacement> _gameLossPlacement;
+    bool _isOffered = false; // the video
     engine::Ref<ModalPostGameAdPlacement> _offer;
     bool _animPlaying = false; // the fuse is lit, and nothing is decided yet
     bool _adInvoked = false;   // a video holds the fuse up
