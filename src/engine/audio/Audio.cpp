@@ -101,4 +101,13 @@ void Audio::step() {
     std::erase_if(state->ending, [](const std::unique_ptr<Voice> &voice) { return voice->hasEnded(); });
 }
 
+// At once, since a phone may give the game no further frame.
+void Audio::pause(bool paused) {
+    Mixer::setPaused(paused);
+    for (const Ref<AudioSource> &source : state->sources)
+        if (source && source->isPlaying())
+            source->sound();
+    state->ending.clear();
+}
+
 } // namespace engine

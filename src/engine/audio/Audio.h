@@ -14,6 +14,10 @@ public:
     // Takes back the sources that have ended and moves the mix on.
     static void step();
 
+    // In the background nothing is heard: a phone call, or another program, has the player's ear. Sounds keep their
+    // time.
+    static void pause(bool paused);
+
     // For a program that nobody listens to: no device is ever opened. Sounds keep their time all the same.
     static void doWithoutDevice();
 

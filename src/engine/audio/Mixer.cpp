@@ -24,6 +24,7 @@ struct State {
     Mix to = now;
     float elapsed = 0;
     float duration = 0;
+    bool isPaused = false;
 };
 Static<State> state;
 
@@ -67,6 +68,8 @@ void Mixer::toSnapshot(std::string_view name, float seconds) {
 }
 
 float Mixer::volume(MixerGroup group) {
+    if (state->isPaused)
+        return 0;
     return state->now[std::size_t(group)] * (1 - std::clamp(parameter(muteOf(group)), 0.0f, 1.0f));
 }
 
@@ -79,6 +82,10 @@ void Mixer::step(float seconds) {
     const float done = state->elapsed < state->duration ? state->elapsed / state->duration : 1;
     for (std::size_t group = 0; group < state->now.size(); ++group)
         state->now[group] = std::lerp(state->from[group], state->to[group], done);
+}
+
+void Mixer::setPaused(bool paused) {
+    state->isPaused = paused;
 }
 
 } // namespace engine

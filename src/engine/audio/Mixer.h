@@ -24,6 +24,7 @@ public:
 
     // For Audio alone.
     static void step(float seconds);
+    static void setPaused(bool paused);
 };
 
 } // namespace engine

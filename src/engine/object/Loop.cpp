@@ -70,6 +70,7 @@ void Loop::focus(bool focused) {
 }
 
 void Loop::pause(bool paused) {
+    Audio::pause(paused);
     tellAll([&](Component &component) { component.applicationPaused(paused); });
 }
 

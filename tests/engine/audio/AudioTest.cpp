@@ -141,6 +141,18 @@ TEST_F(AudioTest, TheMixBlendsFromWhatIsHeard) {
     EXPECT_EQ(Mixer::volume(MixerGroup::Effects), 1);
 }
 
+TEST_F(AudioTest, NothingIsHeardInTheBackground) {
+    source->clip = clip(silence(0.5f));
+    source->play();
+    Loop::pause(true);
+    for (const MixerGroup group : {MixerGroup::Effects, MixerGroup::Music, MixerGroup::Ambience})
+        EXPECT_EQ(Mixer::volume(group), 0);
+    play(0.6);
+    EXPECT_EQ(ends, 1);
+    Loop::pause(false);
+    EXPECT_EQ(Mixer::volume(MixerGroup::Music), 1);
+}
+
 // Memory is made ready by what a file says of itself.
 TEST_F(AudioTest, AFileWithAnAbsurdRateIsNoSound) {
     EXPECT_EQ(clip(silence(1e-6f, 2'000'000'000, SF_FORMAT_WAV | SF_FORMAT_PCM_16))->length(), 0);
