@@ -21,6 +21,7 @@ public:
     void play();
     void stop();
     bool isPlaying() const { return _isPlaying; }
+    float position() const { return _position; } // in the clip, in seconds
 
     Ref<AudioClip> clip;
     float volume = 1; // 0 to 1; more counts as 1
@@ -42,7 +43,7 @@ private:
 
     Ref<AudioClip> _playing;
     std::unique_ptr<Voice> _voice; // none while the device isn't open, or when it has no place left
-    float _position = 0;           // in the clip, in seconds
+    float _position = 0;
     bool _isPlaying = false;
     bool _isKnown = false; // to Audio
 };

@@ -33,6 +33,13 @@ PooledPlayer::Source PooledPlayer::takeSource(bool forcePlay) {
     return forcePlay || (_expandable && std::ssize(_sources) < _sourceMax) ? addSource() : nullptr;
 }
 
+bool PooledPlayer::hasJustBegun(const Clip &clip) const {
+    constexpr float moment = 0.03f; // the ear takes two for one
+    return std::ranges::any_of(_sources, [&](const Source &source) {
+        return source && source->isPlaying() && source->clip == clip && source->position() < moment;
+    });
+}
+
 PooledPlayer::Clip PooledPlayer::cached(const std::string &key, const std::string &place,
                                         const std::function<Clip()> &load) {
     if (const auto known = _clipsCache.find(key); known != _clipsCache.end() && known->second)
@@ -65,7 +72,8 @@ void PooledPlayer::callBack(const Clip &clip, Request &request) {
 
 PooledPlayer::Source PooledPlayer::play(const Clip &clip, MixerGroup group, Request request) {
     callBack(clip, request);
-    const Source source = clip && !isMuted() ? takeSource(request.forcePlay) : nullptr;
+    const bool isEcho = clip && !request.forcePlay && !request.looping && hasJustBegun(clip);
+    const Source source = clip && !isEcho && !isMuted() ? takeSource(request.forcePlay) : nullptr;
     if (!source)
         return nullptr;
     source->group = group;

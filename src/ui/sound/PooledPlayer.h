@@ -9,7 +9,8 @@
 #include <vector>
 
 // The base of `SoundPlayer` and `VoicePlayer`: plays many clips at once from a pool of sources, and keeps the clips
-// that it has loaded. When every source is busy and the pool may not grow, a sound is dropped, unless it is forced.
+// that it has loaded. When every source is busy and the pool may not grow, a sound is dropped, unless it is forced. So
+// is one that has begun a moment ago: twenty cards that fall at once whistle once, and not twenty times as loud.
 class PooledPlayer : public engine::Component {
     REGISTERED;
 
@@ -47,6 +48,7 @@ private:
     virtual bool isMuted() const = 0;
 
     Clip cached(const std::string &key, const std::string &place, const std::function<Clip()> &load);
+    bool hasJustBegun(const Clip &clip) const;
     Source takeSource(bool forcePlay);
     Source addSource();
 

@@ -34,8 +34,10 @@ protected:
 } // namespace
 
 TEST_F(SoundPlayerTest, ThePoolGrowsToItsLimitAndBeyondOnlyByForce) {
-    for (int i = 0; i < 12; ++i)
+    for (int i = 0; i < 12; ++i) {
         SoundPlayer::PlaySound("moo", 1, 1, false, count);
+        play(0.05);
+    }
     EXPECT_EQ(heard().size(), 10u);
     SoundPlayer::PlaySound("moo", 1, 1, true);
     EXPECT_EQ(heard().size(), 11u);
@@ -45,6 +47,18 @@ TEST_F(SoundPlayerTest, ThePoolGrowsToItsLimitAndBeyondOnlyByForce) {
     const std::size_t sources = Scene::all<AudioSource>().size();
     SoundPlayer::PlaySound("moo");
     EXPECT_EQ(Scene::all<AudioSource>().size(), sources);
+}
+
+TEST_F(SoundPlayerTest, WhatBeginsTogetherIsHeardOnce) {
+    for (int i = 0; i < 5; ++i)
+        SoundPlayer::PlaySound("moo", 1, 1, false, count);
+    SoundPlayer::PlaySound("neigh");
+    EXPECT_EQ(heard(), (Heard{1, 3}));
+    SoundPlayer::PlaySound("moo", 1, 1, true);
+    SoundPlayer::PlayLoopingSound("moo");
+    EXPECT_EQ(heard().size(), 4u) << "what is forced, or stopped by its caller";
+    play(1.1);
+    EXPECT_EQ(calls, 5);
 }
 
 TEST_F(SoundPlayerTest, TheCallbackComesHeardOrNot) {
@@ -110,7 +124,9 @@ TEST_F(SoundPlayerTest, AKeyNamesASoundOfTheGameOrOfABundle) {
     for (const char *key : {"broken", "horse", "bell"})
         SoundPlayer::PlaySoundFromKey(key);
     EXPECT_EQ(heard(), (Heard{3, 4}));
+    play(0.05);
     SoundPlayer::PlaySoundFromAssetBundle("fair", "bell");
+    play(0.05);
     SoundPlayer::PlayRandomSoundFromAssetBundle("fair", {"bell"});
     EXPECT_EQ(heard(), (Heard{3, 4, 4, 4}));
 }
@@ -135,6 +151,7 @@ TEST_F(SoundPlayerTest, AnObjectSoundsWhenItComesIsTappedAndGoes) {
     object->component<Toggle>()->setOn(false);
     EXPECT_EQ(heard(), Heard{1});
     object->component<Toggle>()->setOn(true);
+    play(0.05);
     object->component<Button>()->submit();
     object->destroy();
     frame();
