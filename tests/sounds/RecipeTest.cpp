@@ -62,6 +62,7 @@ TEST(RecipeTest, MistakesAreNamedWithTheirLine) {
         {"bell lenght=1", "recipe:1: unknown setting lenght"},
         {"bell\nlevel=12", "recipe:2: at that level it would stand out from the other sounds"},
         {"room=1", "recipe:1: there is nothing to hear"},
+        {"sine pitch=120", "recipe:1: a phone's speaker hardly plays it: give it something above 400 Hz"},
         {band + "chords Gmoll", "recipe:6: unknown chord Gmoll"},
         {band + "three G4", "recipe:6: there is no player three"},
         {band + "one G4 H4", "recipe:6: expected a note instead of H4"},

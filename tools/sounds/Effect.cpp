@@ -23,7 +23,10 @@ void Effect::read(const std::string &line) {
 
 Track Effect::play() {
     constexpr float highestPeak = 0.8f; // packing a sound makes its peaks a little higher
+    constexpr float mostLostOnPhone = 7;
     addRoom(_track, _room, 0.6f);
+    if (loudestMoment(_track) - loudestMoment(onPhone(_track)) > mostLostOnPhone)
+        throw std::runtime_error("a phone's speaker hardly plays it: give it something above 400 Hz");
     const float gain = std::min(gainOf(effectLoudness + _level - loudestMoment(_track)), highestPeak / peakOf(_track));
     for (float &sample : _track)
         sample *= gain;

@@ -104,6 +104,15 @@ void addRoom(Track &track, float amount, float seconds) {
     }
 }
 
+Track onPhone(const Track &track) {
+    const Filter noDepths{{0.960502, -1.921004, 0.960502}, {-1.919443, 0.922564}}; // from 400 Hz down
+    Filter sides[] = {noDepths, noDepths};
+    Track heard(track.size());
+    for (std::size_t i = 0; i < track.size(); ++i)
+        heard[i] = float(sides[i % 2](track[i]));
+    return heard;
+}
+
 float peakOf(const Track &track) {
     float peak = 0;
     for (const float sample : track)

@@ -21,6 +21,9 @@ void mixInto(Track &track, const Track &other, double start, float gain);
 // Adds the answer of walls, which dies away within so many seconds.
 void addRoom(Track &track, float amount, float seconds);
 
+// What is left of it on a phone's speaker, which has no depths.
+Track onPhone(const Track &track);
+
 float peakOf(const Track &track);
 
 // How loud a listener finds it, in decibels below full scale (LUFS). A short sound is judged by its loudest fifth of a
