@@ -81,10 +81,12 @@ void PostGameSteps::awaitLandings(Step next) {
     awaitLandings(std::move(next), Time::game() + longestFlight);
 }
 
-// A key hands its rewards over only at the end of its flight.
+// A key hands its rewards over only at the end of its flight. Coins that were just bought reach the counter once the
+// player has seen them: those of the game, which it shows already, mustn't come with them.
 void PostGameSteps::awaitLandings(Step next, double deadline) {
-    const bool allLanded =
-        Game::Context<LocalCoinManager>()->allLanded() && !Game::Context<PlayState>()->playArea()->isKeyInFlight();
+    const bool allLanded = Game::Context<LocalCoinManager>()->allLanded() &&
+                           !Game::Context<PlayState>()->playArea()->isKeyInFlight() &&
+                           !ServerRequest::ProcessResponsesPaused();
     if (allLanded || Time::game() > deadline)
         next();
     else

@@ -40,7 +40,7 @@ protected:
     engine::Ref<AdPlacement> setUp(int videoPlacement);
     bool canOffer(const engine::Ref<AdPlacement> &video) const;
 
-    // Until all coins and points that are still flying have been counted.
+    // Until all coins and points that are still flying, or are shown in front of the table, have been counted.
     void awaitLandings(Step next);
     void playInterstitial(Step next);
     // While the server is slow, the player may leave the sequence for the town. The result ends that.

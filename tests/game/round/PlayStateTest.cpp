@@ -3,7 +3,7 @@
 #include "core/config/Settings.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
-#include "data/markup/MarrowenML.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
 #include "events/schedule/EventSync.h"
@@ -13,8 +13,10 @@
 #include "game/scoring/ScoreManager.h"
 #include "game/table/PlayArea.h"
 #include "game/views/SharedCard.h"
+#include "postgame/payouts/PayoutHold.h"
 #include "postgame/report/GameReport.h"
 #include "postgame/report/RewardManager.h"
+#include "server/commands/catalogue/ShopCommands.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "tests/support/StagedGameTest.h"
 #include "ui/scenery/SharedBackground.h"
@@ -191,6 +193,17 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
             beyondGifts -= Helpers::IsCurrency(*gift, Currency::Coins) ? int(gift->target()) : 0;
         EXPECT_TRUE(beyondGifts == 0 || beyondGifts == 50) << "only a chest brings more: " << beyondGifts;
     }
+}
+
+// The player looks at coins that were bought just before the game's end.
+TEST_F(PlayStateTest, CountsTheGamesPayOnceBesideBoughtCoins) {
+    deal(oneRound);
+    perform("own currencies 8 25; play 6");
+    const auto coins = TypeSelect::Select("shop_items", 508); // for club cash
+    ServerBase::ShopBuy(coins->id(), PayoutHold::Answer(coins->getMML("payout")));
+    perform("wait 15");
+    EXPECT_GT(coinsOnServer(), 700);
+    EXPECT_LE(shown(Currency::CoinsFound), coinsOnServer()) << "a chest's coins may still be to come";
 }
 
 // The coin card, the stampede and its gifts, and then each of the three ends.
