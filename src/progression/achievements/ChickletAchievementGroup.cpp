@@ -22,7 +22,7 @@ struct ChickletAchievementGroup::StateClaiming : ParentState<ChickletAchievement
             }
             dispatcher()->redispatch();
         });
-        ServerBase::AchievementClaim(_m->_achId, Asking::successOrMessage(*_m, afterClaim, afterClaim));
+        ServerBase::AchievementClaim(_m->_achId, Asking::orMessage(afterClaim));
     }
 };
 

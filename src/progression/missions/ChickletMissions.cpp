@@ -38,8 +38,10 @@ struct ChickletMissions::StateInProgress : ParentState<ChickletMissions> {
 
 struct ChickletMissions::StateClaiming : ParentState<ChickletMissions> {
     void enter(const ValueMap &) override {
-        const auto afterClaim = Asking::successOrMessage(*_m, whileIn(*this, [this](const auto &) { celebrate(); }),
-                                                         whileIn(*this, [this](const auto &) { _m->detectState(); }));
+        // The other notices stay open: who has done three missions taps three times.
+        const auto afterClaim = Asking::orMessage(whileIn(*this, [this](const ServerRequest::Ref &request) {
+            request->succeeded() ? celebrate() : _m->detectState();
+        }));
         ServerBase::MissionClaim(_m->_row->getInt("type"), [afterClaim, hold = PayoutHold()](const auto &request) {
             afterClaim(request);
             hold.release();
