@@ -5,6 +5,7 @@
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "engine/object/Register.h"
 #include "server/downloads/RemoteImageLoader.h"
+#include "ui/animation/ABAnimation.h"
 #include "ui/text/PolishingTextTween.h"
 
 using namespace engine;
@@ -26,7 +27,14 @@ Ref<SceneObject> ChickletAnimatedLeaderboard::scoreObj() const {
     return &_score->object();
 }
 
+Sequence ChickletAnimatedLeaderboard::receive(const Movable &points) {
+    return ABAnimation::Anim_SimpleMove(Sequence::make(), points, scoreObj(), 1)
+        .join(scale(_score, 0, 0.3f))
+        .append(scale(points, 0, 0.4f));
+}
+
 void ChickletAnimatedLeaderboard::animateScore(double value) {
+    scale(_score, 1, 0.2f);
     _score->setValue(value);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/motion/Sequence.h"
+#include "engine/motion/Tween.h"
 #include "ui/binding/IDispatchInterceptor.h"
 #include "ui/lists/MonoChicklet.h"
 
@@ -16,7 +18,10 @@ class ChickletAnimatedLeaderboard : public MonoChicklet, public IDispatchInterce
 public:
     TieInDataSource process(TieInDataSource row) override;
 
-    Object scoreObj() const; // where points fly to
+    Object scoreObj() const;
+    // Points fly onto the score and go into it. It gives way to them, or the two would read as one number, until it
+    // counts on.
+    engine::Sequence receive(const engine::Movable &points);
     void animateScore(double value);
     void animateRank(double value);
 

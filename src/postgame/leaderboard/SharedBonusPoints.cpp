@@ -8,7 +8,6 @@
 #include "engine/text/Text.h"
 #include "postgame/leaderboard/ChickletAnimatedLeaderboard.h"
 #include "postgame/leaderboard/SharedAnimatedLeaderboard.h"
-#include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 
 using namespace engine;
@@ -53,11 +52,9 @@ void SharedBonusPoints::join(const Ref<SharedAnimatedLeaderboard> &leaderboard) 
 void SharedBonusPoints::flyPoints(const Hook::Ref &run) {
     scale(_bonusLabel, 0, 1).ease(Ease::Flash);
     // On the lifted row the points are in front of it, and go when it goes.
-    const auto score = _leaderboard->myChicklet()->scoreObj();
-    _points->object().setParent(&_leaderboard->myChicklet()->object());
-    ABAnimation::Anim_SimpleMove(Sequence::make(), _points, score, 1).append(scale(_points, 0, 0.4f)).call(this, [run] {
-        run->resume();
-    });
+    const auto mine = _leaderboard->myChicklet();
+    _points->object().setParent(&mine->object());
+    mine->receive(_points).call(this, [run] { run->resume(); });
 }
 
 void SharedBonusPoints::fadeOut(const Hook::Ref &run) {

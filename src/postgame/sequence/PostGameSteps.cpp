@@ -30,7 +30,6 @@
 #include "postgame/panels/SharedPostGameDoublePoints.h"
 #include "postgame/report/ChestManager.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "ui/animation/ABAnimation.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
@@ -185,9 +184,7 @@ void PostGameSteps::beforeScrollToNewScore(Step resume) {
     SoundPlayer::PlaySound("PostGame/throw");
     toVeryFront(_scoreText->object());
     scale(_pointsArea, 0, 0.4f).ease(Ease::InBack).onComplete(this, [this] { _pointsArea->setActive(false); });
-    ABAnimation::Anim_SimpleMove(Sequence::make(), _scoreText, _leaderboard->myChicklet()->scoreObj(), 1)
-        .append(scale(_scoreText, 0, 0.4f))
-        .onComplete(this, std::move(resume));
+    _leaderboard->myChicklet()->receive(_scoreText).onComplete(this, std::move(resume));
 }
 
 // Without a leaderboard to take it, it would stand in front of all that follows.

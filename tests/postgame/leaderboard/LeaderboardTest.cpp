@@ -103,6 +103,23 @@ TEST_F(LeaderboardTest, GoesThroughItsHooksAndSettlesAtTheNewPlace) {
     EXPECT_FALSE(board);
 }
 
+// "1,400" beside a shown "250" would be read as one number.
+TEST_F(LeaderboardTest, HidesTheScoreWhilePointsGoIntoIt) {
+    enter();
+    const auto board = makeBoard();
+    board->hookBeforeScrollToNewScore.add(nobody, [](const Hook::Ref &run) { run->halt(); });
+    player.step(20);
+    const auto row = board->myChicklet();
+    const auto shownSize = [&] { return row->scoreObj()->transform().localScale().x; };
+    row->receive(Helpers::create("ui/pill"));
+    EXPECT_EQ(shownSize(), 1);
+    player.step(0.4);
+    EXPECT_EQ(shownSize(), 0);
+    row->animateScore(1650);
+    player.step(0.4);
+    EXPECT_EQ(shownSize(), 1);
+}
+
 TEST_F(LeaderboardTest, StaysAfterAHaltAndTakesItsLiftedRowAlongWhenDestroyed) {
     enter();
     const auto board = makeBoard();
