@@ -13,6 +13,7 @@ namespace gameserver::limits {
 constexpr std::size_t connections = 500;
 constexpr std::size_t connectionsOfOneAddress = 64;
 constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat
+constexpr double slowestLine = 1000;         // bytes a second: what is long may take so much longer
 constexpr std::size_t headerSize = 8 << 10;  // of a request, or of one chunk of it
 constexpr std::size_t requestSize = 4 << 20; // a picture of the player fits, or a batch of error reports
 constexpr std::size_t fieldsOfForm = 500;    // one for each game table, and some

@@ -1,5 +1,6 @@
 #include "engine/net/Connections.h"
 
+#include "engine/base/Time.h"
 #include "engine/net/Network.h"
 #include "engine/net/WebAddress.h"
 
@@ -135,9 +136,12 @@ private:
         return count;
     }
 
-    static int noteProgress(void *transfer, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
+    static int noteProgress(void *transfer, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t sent) {
+        auto &self = *static_cast<CurlTransfer *>(transfer);
         if (total > 0)
-            static_cast<CurlTransfer *>(transfer)->_exchange.progress = std::min(float(received) / float(total), 1.0f);
+            self._exchange.progress = std::min(float(received) / float(total), 1.0f);
+        if (std::exchange(self._moved, received + sent) != received + sent)
+            self._exchange.lastHeard = Time::unscaled();
         return 0;
     }
 
@@ -147,6 +151,7 @@ private:
     curl_mime *_parts = nullptr;
     curl_slist *_headers = nullptr;
     bool _isTooLong = false;
+    curl_off_t _moved = 0; // bytes, both ways
     char _error[CURL_ERROR_SIZE] = {};
 };
 

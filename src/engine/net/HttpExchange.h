@@ -24,6 +24,8 @@ public:
     HttpMessage message;
     std::size_t limit = 64 << 20;
     std::optional<double> deadline; // in unscaled seconds of play
+    std::optional<double> longestSilence;
+    double lastHeard = 0; // when something of the request or of its answer has last moved
 
     std::string error;
     std::string answer;

@@ -46,6 +46,11 @@ HttpRequest &HttpRequest::timeLimit(double seconds) {
     return *this;
 }
 
+HttpRequest &HttpRequest::silenceLimit(double seconds) {
+    _exchange->longestSilence = seconds;
+    return *this;
+}
+
 HttpRequest &HttpRequest::send() {
     Transfers::begin(_exchange);
     return *this;

@@ -28,8 +28,9 @@ public:
     HttpRequest &field(std::string_view name, std::string_view text);
     HttpRequest &file(std::string_view name, std::string_view bytes); // a POST then travels as a multipart form
     HttpRequest &header(std::string_view name, std::string_view text);
-    HttpRequest &limit(std::size_t bytes);  // a longer answer is an error
-    HttpRequest &timeLimit(double seconds); // so is one that isn't whole by then, however steadily it comes
+    HttpRequest &limit(std::size_t bytes);     // a longer answer is an error
+    HttpRequest &timeLimit(double seconds);    // so is one that isn't whole by then, however steadily it comes
+    HttpRequest &silenceLimit(double seconds); // so is so long a time without a byte, whatever the whole takes
 
     HttpRequest &send();
 

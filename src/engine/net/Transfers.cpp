@@ -27,6 +27,7 @@ Static<State> state;
 void Transfers::begin(const std::shared_ptr<HttpExchange> &exchange) {
     if (exchange->transfer || exchange->isDone)
         return;
+    exchange->lastHeard = Time::unscaled();
     tellLater(exchange);
     const auto address = WebAddress::parse(exchange->address, {"http", "https"});
     if (!Network::isReachable())
@@ -54,9 +55,12 @@ void Transfers::finish() {
     for (std::size_t i = 0; i < state->exchanges.size(); ++i) // a server in this process may send requests itself
         if (const auto transfer = state->exchanges[i]->transfer)
             transfer->step();
-    for (const auto &exchange : state->exchanges)
+    for (const auto &exchange : state->exchanges) {
         if (exchange->deadline && Time::unscaled() > *exchange->deadline)
             exchange->giveUp("the answer took too long");
+        if (exchange->longestSilence && Time::unscaled() > exchange->lastHeard + *exchange->longestSilence)
+            exchange->giveUp("the line has gone silent");
+    }
     std::vector<std::shared_ptr<HttpExchange>> ended;
     std::erase_if(state->exchanges, [&](const std::shared_ptr<HttpExchange> &exchange) {
         const bool isOver = exchange->isDone && exchange->askedIn < Time::frames();

@@ -32,16 +32,22 @@ void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {
             return done(asio::error::message_size, 0);
         }
         self->_allowance -= count;
-        self->_lastHeard = engine::Time::sinceStart();
+        self->noteMoved(count);
         done(error, count);
     });
 }
 
 void Wire::send(const std::vector<asio::const_buffer> &buffers, const Done &done) {
     engine::Wire::send(buffers, [self = shared_from_this(), done](Error error, std::size_t count) {
-        self->_lastHeard = engine::Time::sinceStart(); // whoever takes an answer over a slow line isn't silent
+        self->noteMoved(count); // whoever takes an answer over a slow line isn't silent
         done(error, count);
     });
+}
+
+void Wire::noteMoved(std::size_t bytes) {
+    _lastHeard = engine::Time::sinceStart();
+    if (_deadline)
+        *_deadline += double(bytes) / limits::slowestLine;
 }
 
 void Wire::beginWaiting() {

@@ -32,7 +32,7 @@ public:
     void receive(const boost::asio::mutable_buffer &buffer, const Done &done) override;
     void send(const std::vector<boost::asio::const_buffer> &buffers, const Done &done) override;
 
-    // From now on, in place of any earlier wait.
+    // From now on, in place of any earlier wait. What comes or goes meanwhile makes it longer.
     void beginWaiting();
     void endWaiting() { _deadline.reset(); }
     bool isOverdue() const;
@@ -41,6 +41,8 @@ public:
     void allow(std::size_t bytes) { _allowance = bytes; }
 
 private:
+    void noteMoved(std::size_t bytes);
+
     boost::asio::ip::address _household;
     bool _hasPlayer = false;
     double _lastHeard;

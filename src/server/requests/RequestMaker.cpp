@@ -15,7 +15,7 @@ Static<Random> chance;
 
 Static<bool> isDistrusted; // the server, by the last transfer that ended
 
-constexpr float patience = 15; // seconds for one transfer
+constexpr double patience = 15; // seconds without a byte: the game tables take longer than that on a slow line
 
 void send(const ServerPost &post, std::function<void(const std::string &)> callback, std::function<void()> failed) {
     HttpRequest request = HttpRequest::post(post.address);
@@ -23,14 +23,8 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
         request.field(name, text);
     for (const auto &[name, bytes] : post.files)
         request.file(name, bytes);
-    request.header("X-Request-Id", post.id).send();
-
-    Delay limit = after(patience, nobody, [request, failed]() mutable {
-        request.abort();
-        failed();
-    });
-    request.then(nobody, [limit, callback = std::move(callback), failed](const HttpRequest &done) mutable {
-        limit.cancel();
+    request.header("X-Request-Id", post.id).silenceLimit(patience).send();
+    request.then(nobody, [callback = std::move(callback), failed = std::move(failed)](const HttpRequest &done) {
         *isDistrusted = !done.isTrusted();
         if (done.error().empty())
             callback(done.answer());

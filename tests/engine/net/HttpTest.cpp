@@ -3,6 +3,7 @@
 #include "tests/engine/net/WebServer.h"
 #include "tests/support/EngineTest.h"
 
+#include <semaphore>
 #include <thread>
 
 using namespace engine;
@@ -96,6 +97,35 @@ TEST_F(HttpTest, TellsWhatWentWrong) {
     const auto offline = HttpRequest::get(server.address("/echo")).send();
     finish(offline);
     EXPECT_EQ(offline.error(), "there is no network");
+}
+
+TEST_F(HttpTest, GivesUpASilentLineAndNoSlowOne) {
+    std::counting_semaphore parts{0};
+    WebServer server([&](const WebServer::Request &request) {
+        if (request.target == "/hang")
+            return behave(request);
+        parts.acquire();
+        return WebServer::Response{200, "slowly but surely", "", [&] { parts.acquire(); }};
+    });
+    const auto awaitProgress = [&](const HttpRequest &request, float part) {
+        while (request.progress() < part) {
+            frame(0);
+            std::this_thread::yield();
+        }
+    };
+    const auto slow = HttpRequest::get(server.address("/slow")).silenceLimit(10).send();
+    for (const float part : {0.5f, 1.0f}) {
+        play(9);
+        parts.release();
+        awaitProgress(slow, part);
+    }
+    EXPECT_EQ(slow.error() + slow.answer(), "slowly but surely");
+
+    const auto silent = HttpRequest::get(server.address("/hang")).silenceLimit(10).send();
+    play(9);
+    EXPECT_FALSE(silent.isDone());
+    play(1.2);
+    EXPECT_EQ(silent.error(), "the line has gone silent");
 }
 
 TEST_F(HttpTest, SeveralGoOnAtOnceAndOneCanBeGivenUp) {

@@ -164,7 +164,11 @@ void WebServer::Inside::serve(Connection &connection) {
         if (!response.location.empty())
             answer += "Location: " + response.location + "\r\n";
         answer += "\r\n" + response.body;
-        asio::write(connection, asio::buffer(answer), error);
+        const std::size_t middle = answer.size() - response.body.size() / 2;
+        asio::write(connection, asio::buffer(answer, middle), error);
+        if (response.pause)
+            response.pause();
+        asio::write(connection, asio::buffer(answer) + middle, error);
         if (breaks || error)
             return;
     }

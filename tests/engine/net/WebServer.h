@@ -18,6 +18,7 @@ public:
         int status = 200;
         std::string body; // "HANG" never comes, "BREAK" cuts the connection halfway
         std::string location;
+        std::function<void()> pause = {}; // in the middle of the answer
     };
     using Handler = std::function<Response(const Request &)>;
 

@@ -181,6 +181,18 @@ TEST_F(ListenerTest, EndsWhatKeepsItWaiting) {
     EXPECT_TRUE(player.hears("still here"));
 }
 
+TEST_F(ListenerTest, WaitsLongerForWhatIsLong) {
+    constexpr std::size_t part = 20'000;
+    Line &slow = connect();
+    slow.send("POST /index.php HTTP/1.1\r\nContent-Length: " + std::to_string(6 * part) + "\r\n\r\n");
+    for (int i = 0; i < 6; ++i) {
+        slow.send(std::string(part, 'x'));
+        listener->serve(std::chrono::milliseconds(20));
+        clock.step(limits::patience - 10);
+    }
+    EXPECT_TRUE(slow.hears("wrong signature"));
+}
+
 TEST_F(ListenerTest, ServesACrowdThatComesAtOnce) {
     for (int i = 0; i < 250; ++i)
         connect(("127.0.1." + std::to_string(i % 10)).c_str());
