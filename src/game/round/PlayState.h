@@ -72,7 +72,7 @@ public:
     int drawCount = 0; // of such a test
 
     // What tutorials ask and tell by name.
-    static int hasBegun(); // for a `Goto`: 1 when the last move could be undone, else 0
+    static int hasBegun(); // for a `Goto`: 1 when the player has made a move in this round, else 0
     bool isRoundActive() const;
     bool isThisRoundActive(int round) const; // from 1
     bool isNotPlayable() const;

@@ -13,7 +13,7 @@ using namespace engine;
 
 int PlayState::hasBegun() {
     const auto game = Game::Context<PlayState>();
-    return game && game->_moveHistory && game->_moveHistory->canUndo();
+    return game && game->_moveHistory && game->_moveHistory->hasMoves();
 }
 
 bool PlayState::isThisRoundActive(int round) const {

@@ -21,6 +21,7 @@ public:
     // hasn't been cleared.
     bool canUndo() const;
     void undoMove();
+    bool hasMoves() const { return !_movesHistory.empty(); } // also such as can't be undone
     // At the start of each round.
     void resetMoves();
     bool undoEnabled() const { return _undoEnabled; } // what the button was last told

@@ -16,7 +16,8 @@ using namespace engine;
 namespace Vostrand::Tutorial {
 
 // The base of the steps that wait for the game. Behind a `Blocker` the player can neither help nor leave, so there a
-// wait that takes too long ends the tutorial.
+// wait that takes too long ends the tutorial. Those that ask in every frame do so at its end: what the game has just
+// begun is then taught before a quick tap can change it.
 class Wait : public TutorialStep {
     REGISTERED;
 
@@ -52,6 +53,11 @@ public:
         tester();
     }
 
+    void lateUpdate() override {
+        if (active)
+            _component ? tester() : playCallback();
+    }
+
 protected:
     virtual Ref<Component> findOwner() const = 0;
 
@@ -62,8 +68,7 @@ private:
 
     void tester() {
         if (playBoolReady())
-            return playCallback();
-        after(0, this, [this] { _component ? tester() : playCallback(); });
+            playCallback();
     }
 
     bool playBoolReady() const {
@@ -127,11 +132,15 @@ public:
         tester();
     }
 
+    void lateUpdate() override {
+        if (active)
+            tester();
+    }
+
 private:
     void tester() {
         if (Scene::find(_path))
-            return playCallback();
-        after(0, this, [this] { tester(); });
+            playCallback();
     }
 
     std::string _path;

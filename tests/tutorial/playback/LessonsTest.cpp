@@ -1,5 +1,6 @@
 // The shipped lessons, with a player who taps about while Tilda points at things.
 #include "engine/device/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/object/Scene.h"
 #include "tests/support/Sight.h"
 #include "tests/support/StagedGameTest.h"
@@ -7,9 +8,11 @@
 #include "tutorial/guides/Spotlight.h"
 #include "tutorial/guides/Tapigator.h"
 #include "tutorial/playback/Tutorial.h"
+#include "tutorial/steps/Blocker.h"
 #include "ui/modals/MonoModal.h"
 
 using namespace engine;
+using Vostrand::Tutorial::Blocker;
 using Vostrand::Tutorial::Spotlight;
 using Vostrand::Tutorial::Tapigator;
 
@@ -97,6 +100,28 @@ TEST_F(LessonsTest, TapsOnAndBesideWhatIsLiftedOnlyReadTheLines) {
         EXPECT_GE(held("currencies", "1"), gems);
         EXPECT_EQ(held("tutorials", name, "seen"), 1);
     }
+}
+
+// From the first frame in which the table takes taps: a pocket card on which no card of the table fits.
+TEST_F(LessonsTest, AHastyTapDoesntSpoilTheFirstLesson) {
+    perform(lessons.at("tutorial_first_game"));
+    ASSERT_TRUE(stage.driver().until("pocket2", 30));
+    for (const glm::vec2 pocket = sight::bounds(*Scene::find("pocket2")).centre(); !Blocker::IsBlocking();) {
+        Input::pointerPressed(0, pocket);
+        Input::pointerReleased(0, pocket);
+        stage.driver().step(Driver::frameLength);
+    }
+    EXPECT_FALSE(PlayState::hasBegun());
+    perform("follow 4");
+    EXPECT_TRUE(PlayState::hasBegun());
+}
+
+// The game server was so late that the table waited no longer.
+TEST_F(LessonsTest, TildaKeepsQuietOnceAPocketCardIsPlayed) {
+    perform(lessons.at("tutorial_first_game") + "; until modalPreGameInfo 20; network silent; wait 12; tap pocket2");
+    EXPECT_TRUE(PlayState::hasBegun());
+    perform("until modalConnectionError 90; network good; tap modalConnectionError/retry; wait 3");
+    EXPECT_FALSE(running("tutorial_first_game"));
 }
 
 } // namespace
