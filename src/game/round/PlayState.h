@@ -71,8 +71,9 @@ public:
     void levelApprovalOverride(int levelId);
     int drawCount = 0; // of such a test
 
-    // What tutorials ask and tell by name.
-    static int hasBegun(); // for a `Goto`: 1 when the player has made a move in this round, else 0
+    // What tutorials ask and tell by name. The first two are for a `Goto`: 1 for yes, 0 for no.
+    static int hasBegun();                       // the player has made a move in this round
+    static int hasCard(const std::string &name); // one of this name, as its layout calls it, lies on the table
     bool isRoundActive() const;
     bool isThisRoundActive(int round) const; // from 1
     bool isNotPlayable() const;

@@ -278,6 +278,7 @@ struct PlayState::StateExiting : ParentState<PlayState> {
 
 REGISTER(PlayState, MonoStateMachine) {
     method("hasBegun", &PlayState::hasBegun);
+    method("hasCard", &PlayState::hasCard);
     method("isRoundActive", &PlayState::isRoundActive);
     method("isThisRoundActive", &PlayState::isThisRoundActive);
     method("isNotPlayable", &PlayState::isNotPlayable);

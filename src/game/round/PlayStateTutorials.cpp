@@ -6,6 +6,7 @@
 #include "game/cards/RuleSet.h"
 #include "game/round/PlayState.h"
 #include "game/table/MoveHistory.h"
+#include "game/table/PlayArea.h"
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "tutorial/playback/Tutorial.h"
 
@@ -14,6 +15,12 @@ using namespace engine;
 int PlayState::hasBegun() {
     const auto game = Game::Context<PlayState>();
     return game && game->_moveHistory && game->_moveHistory->hasMoves();
+}
+
+int PlayState::hasCard(const std::string &name) {
+    const auto game = Game::Context<PlayState>();
+    return game && game->_playArea &&
+           std::ranges::any_of(game->_playArea->playCards(), [&](const auto &card) { return card->name() == name; });
 }
 
 bool PlayState::isThisRoundActive(int round) const {
