@@ -29,6 +29,13 @@ template <class... Handlers> Ref<SceneObject> nearest(const Ref<SceneObject> &el
     return nullptr;
 }
 
+bool belongsToOneFinger(const SceneObject &object) {
+    return std::ranges::any_of(object.rawComponents(), [](Component *component) {
+        const auto *clicks = component->isActive() ? castComponent<IPointerClick>(*component) : nullptr;
+        return clicks && clicks->belongsToOneFinger();
+    });
+}
+
 template <class Handler>
 void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent &), PointerEvent &event) {
     if (object)
@@ -91,7 +98,7 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     countClicks();
 
     Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
-    if (_clicks && std::ranges::count(heldByOthers, _clicks) > 0)
+    if (_clicks && belongsToOneFinger(*_clicks) && std::ranges::count(heldByOthers, _clicks) > 0)
         down = _clicks = nullptr;
     const Ref<SceneObject> mayDrag = nearest<IPotentialDrag>(_event.hit);
     _event.pressed = down ? down : _clicks;

@@ -13,7 +13,7 @@ public:
     explicit Pointer(int finger) { _event.pointer = finger; }
 
     void move(glm::vec2 position);
-    // What takes clicks belongs to the first finger on it: it hears nothing of this press if another one holds it.
+    // What belongs to the first finger on it hears nothing of this press if another one holds it.
     void press(glm::vec2 position, const std::vector<Ref<SceneObject>> &heldByOthers);
     void release(glm::vec2 position);
     // The press ends without a click: the system took the finger away.

@@ -39,6 +39,9 @@ struct IPointerUp {
 // Pressed and released on the same handler. At a release the order is: up, click, end of drag.
 struct IPointerClick {
     virtual void pointerClick(PointerEvent &event) = 0;
+    // A button belongs to the first finger on it: it hears nothing of others meanwhile. What two thumbs may tap at
+    // once, such as a card, says no.
+    virtual bool belongsToOneFinger() const { return true; }
 };
 // The press that may become a drag: inertia stops here.
 struct IPotentialDrag {

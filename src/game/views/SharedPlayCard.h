@@ -69,6 +69,7 @@ public:
     void tapCard() { onCardTapped.raise(); }
     void pointerDown(engine::PointerEvent &event) override;
     void pointerClick(engine::PointerEvent &event) override;
+    bool belongsToOneFinger() const override { return false; }
     engine::Event<> onCardTapped;
 
     // --- What lies on it; a face-down card hides coins, chest and double points ---
@@ -200,5 +201,5 @@ class SharedPlayCard::StateIncrementUp : public StateIncrementable {
 };
 
 class SharedPlayCard::StateIncrementDown : public StateIncrementable {
-    bool rises() const override { return false; }
+    bool rises() const override { return true; }
 };

@@ -119,4 +119,9 @@ void SharedTutorialBlock::pointerClick(PointerEvent &event) {
     OnBlockHit.raise();
 }
 
+bool SharedTutorialBlock::belongsToOneFinger() const {
+    const auto *clicks = _target ? _target->activeComponent<IPointerClick>() : nullptr;
+    return !clicks || clicks->belongsToOneFinger();
+}
+
 } // namespace Vostrand::Tutorial

@@ -34,6 +34,7 @@ public:
     void pointerUp(engine::PointerEvent &event) override;
     void drag(engine::PointerEvent &event) override { letThrough(Message::Drag, event); }
     void pointerClick(engine::PointerEvent &event) override;
+    bool belongsToOneFinger() const override; // as its target does
 
     engine::Event<> OnBeforeHit, OnBlockHit; // the target gets its click between the two
     engine::Event<> OnBlockMiss;
