@@ -141,6 +141,7 @@ void DrawAreaMachine::init(std::function<void()> pendingDrawCallback) {
 
 void DrawAreaMachine::updateDrawCount() {
     _drawsAvailable->setText(Helpers::Grouped(ClubDraws::held()));
+    _drawsAvailable->object().parent()->setActive(true);
 }
 
 void DrawAreaMachine::detectState() {

@@ -33,6 +33,7 @@
 #include "ui/bars/SharedTopBar.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/input/InputLock.h"
+#include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
 
 #include <algorithm>
@@ -66,6 +67,7 @@ void ModalClub::make() {
     after(longestLocked, this, _unlockTopBar);
     if (_collectionSetDropDownChoice)
         _collectionSetDropDownChoice->object().destroy();
+    _gridLeaders->setFilling(true);
     listen(me->defaultRow()->onUpdate, [this](const auto &) { meUpdated(); });
     listen((*me)["club_collection_items"]->onUpdate, [this](const auto &) { doFillCollectionItems(); });
     listen(_drawMachine->onDrawStart, [this] { lockUI(); });

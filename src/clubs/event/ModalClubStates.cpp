@@ -135,6 +135,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
             const TypeRow &item = *_collection.items()[i];
             const Object &slot = _m->_collectionItems[i];
             const int amount = _collection.amount(item);
+            slot->setActive(true);
             const auto image = slot->component<Image>();
             Helpers::SetContent(image, item.getString("sprite"));
             image->setAlpha(amount > 0 ? 1 : 0.5f);
@@ -150,7 +151,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
         std::ranges::stable_sort(leaders, sortMembers);
         _m->_gridLeaders->clear();
         _m->_gridLeaders->fillWith(leaders);
-        _m->_gridLeaders->updateMessages();
+        _m->_gridLeaders->setFilling(false);
     }
 
     ClubCollection _collection;
