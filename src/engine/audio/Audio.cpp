@@ -107,7 +107,9 @@ void Audio::pause(bool paused) {
     for (const Ref<AudioSource> &source : state->sources)
         if (source && source->isPlaying())
             source->sound();
-    state->ending.clear();
+    if (paused)
+        for (const auto &voice : state->ending)
+            voice->hush();
 }
 
 } // namespace engine

@@ -34,7 +34,9 @@ void AudioSource::play() {
 
 void AudioSource::stop() {
     _isPlaying = false;
-    _voice.reset();
+    if (_voice)
+        _voice->hush();
+    Audio::letEnd(std::move(_voice));
 }
 
 float AudioSource::speed() const {
@@ -63,7 +65,7 @@ void AudioSource::step(float seconds) {
         return;
     _isPlaying = false;
     if (_voice && _voice->loops()) // the loop was ended while it played
-        _voice.reset();
+        _voice->hush();
     Audio::letEnd(std::move(_voice));
     onEnd.raise();
 }

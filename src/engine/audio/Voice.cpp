@@ -39,6 +39,8 @@ void Voice::set(float volume, float pitch) {
 }
 
 void Voice::step() {
+    if (_stepsLeft > 0 && --_stepsLeft == 0)
+        _hasEnded = true;
     if (_hasEnded)
         return;
     supply();
@@ -51,6 +53,13 @@ void Voice::step() {
         alSourcePlay(_source);
     else
         _hasEnded = _stream->isAtEnd();
+}
+
+void Voice::hush() {
+    constexpr int enough = 5; // for the device to notice
+    if (_source)
+        alSourcef(_source, AL_GAIN, 0);
+    _stepsLeft = enough;
 }
 
 void Voice::supply() {

@@ -26,6 +26,8 @@ public:
 
     void set(float volume, float pitch);
     void step();
+    // Fades within a moment, since a sound that breaks off clicks, and has ended then.
+    void hush();
     bool loops() const { return _loops; }
     // Everything was heard; also true when the device had no place for another sound.
     bool hasEnded() const { return _hasEnded; }
@@ -40,6 +42,7 @@ private:
     unsigned _source = 0;
     std::vector<unsigned> _buffers;
     std::vector<unsigned> _free; // of the buffers
+    int _stepsLeft = 0;          // of a hushed one
     bool _hasEnded = false;
 };
 
