@@ -24,9 +24,13 @@ AudioSource::AudioSource() = default;
 AudioSource::~AudioSource() = default;
 
 void AudioSource::play() {
+    playFrom(0);
+}
+
+void AudioSource::playFrom(float seconds) {
     stop();
     _playing = clip;
-    _position = 0;
+    _position = seconds;
     _isPlaying = true;
     Audio::follow(*this);
     sound();
@@ -46,7 +50,7 @@ float AudioSource::speed() const {
 void AudioSource::sound() {
     if (!_voice && _playing && _playing->length() > 0 && Audio::isOpen() &&
         (_position < longestDelay || loop || !_playing->isPreloaded()))
-        _voice = std::make_unique<Voice>(*_playing, loop);
+        _voice = std::make_unique<Voice>(*_playing, loop, _position);
     if (!_voice)
         return;
     _voice->set(std::clamp(volume, 0.0f, 1.0f) * Mixer::volume(group), speed());

@@ -19,6 +19,8 @@ public:
 
     // From the beginning.
     void play();
+    // From the middle of a long clip.
+    void playFrom(float seconds);
     void stop();
     bool isPlaying() const { return _isPlaying; }
     float position() const { return _position; } // in the clip, in seconds

@@ -54,9 +54,9 @@ std::vector<short> SoundFile::read(std::size_t frames) {
     return samples;
 }
 
-void SoundFile::rewind() {
+void SoundFile::rewind(float seconds) {
     if (_channels)
-        sf_seek(_file, 0, SEEK_SET);
+        sf_seek(_file, std::min(sf_count_t(seconds * float(_rate)), sf_count_t(_frames)), SEEK_SET);
 }
 
 } // namespace engine

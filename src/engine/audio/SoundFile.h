@@ -29,7 +29,7 @@ public:
 
     // The next frames, each with one sample a channel; fewer at the end.
     std::vector<short> read(std::size_t frames);
-    void rewind();
+    void rewind(float seconds = 0); // to so many after the beginning
 
 private:
     SoundOrigin _origin;

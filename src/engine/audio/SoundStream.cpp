@@ -44,7 +44,7 @@ private:
 // A long clip: the audio thread unpacks a few pieces ahead.
 class UnpackedStream final : public SoundStream {
 public:
-    UnpackedStream(AudioClip &clip, bool loops) : _work(std::make_shared<Work>(clip, loops)) {
+    UnpackedStream(AudioClip &clip, bool loops, float from) : _work(std::make_shared<Work>(clip, loops, from)) {
         for (int piece = 0; piece < ahead; ++piece)
             order();
     }
@@ -67,11 +67,13 @@ private:
     static constexpr int ahead = 4;
 
     struct Work {
-        Work(AudioClip &clip, bool loops) : origin(clip.origin()), loops(loops) {}
+        Work(AudioClip &clip, bool loops, float from) : origin(clip.origin()), loops(loops), from(from) {}
 
         void unpack() {
-            if (!file) // opened here: finding its length reads through the file
+            if (!file) { // opened here: finding its length reads through the file
                 file.emplace(origin);
+                file->rewind(from);
+            }
             const auto frames = std::size_t(float(file->rate()) * pieceLength);
             std::vector<short> piece = file->read(frames);
             if (piece.empty() && loops) {
@@ -87,6 +89,7 @@ private:
 
         const SoundOrigin origin;
         const bool loops;
+        const float from;
         std::optional<SoundFile> file; // for the audio thread
         std::mutex mutex;              // for what follows
         std::deque<std::vector<short>> pieces;
@@ -105,10 +108,10 @@ private:
 
 } // namespace
 
-std::unique_ptr<SoundStream> SoundStream::of(AudioClip &clip, bool loops) {
+std::unique_ptr<SoundStream> SoundStream::of(AudioClip &clip, bool loops, float from) {
     if (clip.isPreloaded())
         return std::make_unique<PreloadedStream>(clip, loops);
-    return std::make_unique<UnpackedStream>(clip, loops);
+    return std::make_unique<UnpackedStream>(clip, loops, from);
 }
 
 } // namespace engine

@@ -6,8 +6,8 @@ namespace engine {
 
 constexpr int buffersAhead = 4;
 
-Voice::Voice(AudioClip &clip, bool loops)
-    : _stream(SoundStream::of(clip, loops)),
+Voice::Voice(AudioClip &clip, bool loops, float from)
+    : _stream(SoundStream::of(clip, loops, from)),
       _format(clip.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16),
       _rate(clip.rate()),
       _loops(loops),

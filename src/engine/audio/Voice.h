@@ -12,14 +12,15 @@ public:
     virtual std::vector<short> next() = 0;
     virtual bool isAtEnd() const = 0;
 
-    static std::unique_ptr<SoundStream> of(AudioClip &clip, bool loops);
+    // A long clip may begin so many seconds later.
+    static std::unique_ptr<SoundStream> of(AudioClip &clip, bool loops, float from);
 };
 
 // One sound on the open sound device. It keeps the device supplied for a second ahead, so that a slow frame isn't
 // heard.
 class Voice {
 public:
-    Voice(AudioClip &clip, bool loops);
+    Voice(AudioClip &clip, bool loops, float from);
     ~Voice();
     Voice(const Voice &) = delete;
     Voice &operator=(const Voice &) = delete;

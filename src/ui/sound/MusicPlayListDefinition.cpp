@@ -16,6 +16,7 @@ REGISTER(MusicPlayListDefinition::MusicTrack, Registered) {
     field("fadeOutTime", &MusicTrack::fadeOutTime);
     field("pitchPercent", &MusicTrack::pitchPercent);
     field("volume", &MusicTrack::volume);
+    field("resumes", &MusicTrack::resumes);
 }
 
 REGISTER(MusicPlayListDefinition, Object) {

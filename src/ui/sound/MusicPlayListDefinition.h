@@ -8,7 +8,7 @@
 // A list of pieces of music: an asset in assets/playlists/, shared by all who name it. One piece alone repeats without
 // a gap.
 //
-//     {"tracks": [{"clip": "music/table", "volume": 0.7}], "shuffle": false}
+//     {"tracks": [{"clip": "music/table", "volume": 0.6, "resumes": true}], "shuffle": false}
 class MusicPlayListDefinition : public engine::Object {
     REGISTERED;
 
@@ -29,6 +29,7 @@ public:
         float fadeOutTime = 2; // of the music before it
         float pitchPercent = 1;
         float volume = 1;
+        bool resumes = false; // where it broke off the last time; for a piece alone
 
     private:
         friend class MusicPlayListDefinition;

@@ -62,7 +62,7 @@ void MusicPlayer::obeySwitches() {
     music.setSilent(isSilenced());
     cancelWaits();
     if (isSilenced())
-        _musicSource->stop();
+        stopPlayback();
     else
         fadeIn();
 }
@@ -109,7 +109,7 @@ void MusicPlayer::playNextTrack() {
 }
 
 void MusicPlayer::playCurrentTrack() {
-    _musicSource->stop(); // or the old music would fade in again while the new one is missing
+    stopPlayback(); // or the old music would fade in again while the new one is missing
     _awaitsDownload = currentTrack().loadable();
     if (_awaitsDownload)
         currentTrack().loadTrack();
@@ -141,5 +141,11 @@ void MusicPlayer::startPlayback() {
     Mixer::setParameter("MusicPitch", track.pitchPercent);
     _musicSource->volume = track.volume;
     _musicSource->loop = _loops && isAlone;
-    _musicSource->play();
+    _musicSource->playFrom(isAlone && track.resumes ? _brokeOff[clip->origin().path] : 0);
+}
+
+void MusicPlayer::stopPlayback() {
+    if (_musicSource->isPlaying())
+        _brokeOff[_musicSource->clip->origin().path] = _musicSource->position();
+    _musicSource->stop();
 }

@@ -43,6 +43,7 @@ private:
     void playNextTrack();
     void playCurrentTrack();
     void startPlayback();
+    void stopPlayback();
 
     engine::MixerGroup mixerGroup = engine::MixerGroup::Music;
 
@@ -52,6 +53,7 @@ private:
     int _currentTrack = 0;
     bool _awaitsDownload = false;
     bool _isPaused = false;
+    std::map<std::string, float> _brokeOff; // at so many seconds, by the piece's file
     engine::Delay _fadeInWait;
     engine::Delay _playNextTrackWait;
 };

@@ -76,6 +76,21 @@ TEST_F(MusicPlayerTest, TracksFollowOneAnotherAndAListStartsOnlyOnce) {
     EXPECT_EQ(heard(), Heard{4});
 }
 
+// Who visits the town for half a minute at a time hears all of its music in the end.
+TEST_F(MusicPlayerTest, APieceMayGoOnWhereItBrokeOff) {
+    list("town", R"({"clip": "six", "resumes": true})");
+    const auto position = [] { return MusicPlayer::Singleton()->object().component<AudioSource>()->position(); };
+    start("town");
+    play(1);
+    start("five");
+    play(2.5);
+    EXPECT_NEAR(position(), 0.5, 0.1);
+    start("town");
+    play(2.5);
+    EXPECT_EQ(heard(), Heard{6});
+    EXPECT_NEAR(position(), 3.5, 0.1);
+}
+
 TEST_F(MusicPlayerTest, TheSwitchIsRememberedAndAPauseIsNot) {
     MusicPlayer::setPause(true);
     start("both");
