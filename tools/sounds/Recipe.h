@@ -10,7 +10,7 @@ namespace sounds {
 // How loud every effect and every piece of music is made, in LUFS. An effect's `level` may move it, but only so far.
 constexpr float effectLoudness = -20;
 constexpr float musicLoudness = -24;
-constexpr float lowestLevel = -8, highestLevel = 3;
+constexpr float lowestLevel = -8, highestLevel = 8;
 
 // What the lines of a recipe describe: an effect or a piece of music. Mistakes are thrown as std::runtime_error.
 class Recipe {
