@@ -112,8 +112,9 @@ bool Saddlebag::helpOutOfCards() {
     const int left = _game->getRemainingCardCount();
     if (left > cardsWorthHelp)
         return false;
-    if (PowerupCatalogue::owned(PowerupId::WildCard) > 0 && _game->playPile()->topRank() != Rank::Wild)
-        return tap("buttonWild");
+    if (PowerupCatalogue::owned(PowerupId::WildCard) > 0 && _game->playPile()->topRank() != Rank::Wild &&
+        tap("buttonWild")) // which a new player doesn't have yet
+        return true;
     const bool mayBuy = _habit.shops && left <= cardsWorthGems && gems() >= gemsKept + priceOfExtraCards();
     // The button comes a moment after the last card has gone.
     return (PowerupCatalogue::owned(PowerupId::ExtraCards) > 0 || mayBuy) && _driver.until("buttonBuyCards", 2) &&
