@@ -140,7 +140,7 @@ void SharedClubCardDraw::slideBack() {
     const float seconds = Helpers::animationLength("club_card_draw_time");
     CardSounds::playSlide();
     if (const auto deck = Scene::find("drawArea"))
-        moveWorld(_card, deck->transform().worldPosition(), seconds);
+        ABAnimation::Fly(_card, deck, seconds);
     rotate(_card, anglesOnDeck, seconds).onComplete(this, [this] {
         _callback();
         object().destroy();

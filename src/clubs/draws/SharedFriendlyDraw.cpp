@@ -152,7 +152,7 @@ void SharedFriendlyDraw::moveCard() {
     fade(_drawText, 0, 0.1f * timescale()).ease(Ease::Linear);
     Sequence flight = Sequence::make().append(rotate(_card, ClubStacks::cardAngles, seconds));
     if (const auto stack = ClubStacks::find(_accepts.front().stack))
-        flight.join(moveWorld(_card, stack->transform().worldPosition(), seconds));
+        flight.join(ABAnimation::Fly(_card, stack, seconds));
     flight.onComplete(this, [this] {
         if (const auto screen = ModalClub::Current())
             screen->forceStack(_accepts.front().stack, _accepts.front().value);

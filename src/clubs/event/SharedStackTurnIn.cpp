@@ -33,7 +33,6 @@ void SharedStackTurnIn::make(int itemType, glm::vec3 startPos, std::function<voi
         return;
     listen(_mc->onClose, [this] { object().destroy(); });
 
-    const glm::vec3 target = _mc->drawingCard()->transform().worldPosition();
     Sequence gathering;
     for (int suit = 0; suit < ClubStacks::count; ++suit) {
         const auto art = SharedCard::Make(Suit(suit), ClubStacks::king, true);
@@ -41,7 +40,9 @@ void SharedStackTurnIn::make(int itemType, glm::vec3 startPos, std::function<voi
         const Ref card = _animCards.emplace_back(&art->object());
         const float delay = float(suit + 1) * 0.2f;
         gathering = Sequence::make();
-        gathering.wait(delay).append(moveWorld(card, target, 0.75f)).join(rotateWorldFully(card, {0, 0, 0}, 0.75f));
+        gathering.wait(delay)
+            .append(ABAnimation::Fly(card, _mc->drawingCard(), 0.75f))
+            .join(rotateWorldFully(card, {0, 0, 0}, 0.75f));
         after(delay, this, [] { SoundPlayer::PlaySound("Core/cards/cardSlide3"); });
     }
     gathering.onComplete(this, [this] { shrinkCards(); });

@@ -182,6 +182,20 @@ void Movement::turnRound() {
     begun = true;
 }
 
+void Movement::aimAgain() {
+    for (Movement *step = firstStep; step; step = step->next)
+        step->aimAgain();
+    if (!aim || complete || over || isGone())
+        return;
+    guarded([this] { end = {(*aim)(), 0}; });
+    if (!begun)
+        return;
+    constexpr float justBefore = 0.05f; // the end, and a way that is over in a moment can't be made up for
+    const float done = eased(ease, duration < shortestRound ? 1 : float(moment().seconds / duration));
+    const glm::vec4 now = readMoved(value, *target) - (swing ? swing->at(done) : glm::vec4(0));
+    start = std::abs(1 - done) < justBefore ? now : (now - end * done) / (1 - done);
+}
+
 glm::vec4 Movement::valueAt(float part, std::int64_t rounds) const {
     const float done = eased(ease, part);
     glm::vec4 now = done == 1 ? end : start + (end - start) * done;

@@ -40,6 +40,8 @@ struct Movement {
     void begin();
     // Puts the target where the tween was told to go; the way leads from there to where it is now.
     void turnRound();
+    // The window has another shape: what flies, and what it flies to, lie elsewhere.
+    void aimAgain();
     // Whether what it changes no longer exists.
     bool isGone() const;
     // Whether it, or one of its steps, still has something to change or somebody to tell.
@@ -80,6 +82,7 @@ struct Movement {
 
     std::unique_ptr<Swing> swing; // instead of the straight way
     std::unique_ptr<Number> number;
+    std::unique_ptr<std::function<glm::vec3()>> aim;
     std::shared_ptr<Callback> updated;
     std::vector<std::shared_ptr<Callback>> completed;
 

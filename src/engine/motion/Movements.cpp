@@ -114,7 +114,13 @@ void Movements::bury() {
 
 // --- Steps ---
 
+void Movements::followScreen() {
+    if (std::exchange(_screen, Screen::safeArea()) != Screen::safeArea())
+        each([](Movement &movement) { movement.aimAgain(); });
+}
+
 void Movements::step() {
+    followScreen();
     const auto now = std::uint32_t(Time::frames());
     const double scaled = Time::frame(), unscaled = Time::unscaledFrame();
     // Callbacks add to the list; what they add begins with the next frame.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/Screen.h"
 #include "engine/motion/Movement.h"
 
 namespace engine {
@@ -36,6 +37,7 @@ private:
     static constexpr std::uint32_t blockSize = 256;
 
     void list(Movement &movement);
+    void followScreen();
     void sweep();
     void bury();
     void shed(Movement &sequence);
@@ -49,6 +51,7 @@ private:
     std::vector<Movement *> _dead;   // to be released after the step
     std::vector<Movement *> _buried; // while they are released
     std::uint32_t _generations = 0;
+    Rect _screen = Screen::safeArea(); // for which the moves to a place on it were made
 };
 
 } // namespace engine

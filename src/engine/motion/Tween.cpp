@@ -69,6 +69,12 @@ Tween &Tween::snap() {
     return *this;
 }
 
+Tween &Tween::towards(std::function<glm::vec3()> place) {
+    if (Movement *const found = movement())
+        found->aim = std::make_unique<std::function<glm::vec3()>>(std::move(place));
+    return *this;
+}
+
 // --- Place ---
 
 Tween moveWorld(const Movable &target, glm::vec3 to, float seconds) {

@@ -30,6 +30,9 @@ public:
     Tween &from();
     // Whole units only.
     Tween &snap();
+    // For a move to a point on the screen: where that lies when the window has changed its shape on the way. The rest
+    // of the way then leads there.
+    Tween &towards(std::function<glm::vec3()> place);
 };
 
 // Whose place, turn or size changes: an object, also by way of one of its components.

@@ -86,16 +86,14 @@ void ModalPuzzleReward::afterAnimateIn() {
 }
 
 void ModalPuzzleReward::afterPuzzlesIn() {
-    const glm::vec3 turn = _puzzleAnimTarget->transform().worldPosition();
-    const glm::vec3 rest = _puzzleIconHolder->transform().worldPosition();
     const float out = flightSeconds * firstLeg;
     Sequence::make()
-        .append(moveWorldX(_puzzleIcon, turn.x, out).ease(Ease::Linear))
-        .join(moveWorldY(_puzzleIcon, turn.y, out).ease(Ease::OutQuad))
+        .append(ABAnimation::FlyX(_puzzleIcon, _puzzleAnimTarget, out).ease(Ease::Linear))
+        .join(ABAnimation::FlyY(_puzzleIcon, _puzzleAnimTarget, out).ease(Ease::OutQuad))
         .join(movePivotX(_puzzleIcon, 1, out))
         .call(this, [this] { easeInRewards(flightSeconds); })
-        .append(moveWorldX(_puzzleIcon, rest.x, flightSeconds).ease(Ease::Linear))
-        .join(moveWorldY(_puzzleIcon, rest.y, flightSeconds).ease(Ease::InQuad))
+        .append(ABAnimation::FlyX(_puzzleIcon, _puzzleIconHolder, flightSeconds).ease(Ease::Linear))
+        .join(ABAnimation::FlyY(_puzzleIcon, _puzzleIconHolder, flightSeconds).ease(Ease::InQuad))
         .join(resize(_puzzleIcon, {128, 128}, flightSeconds).ease(Ease::InQuad))
         .append(scale(_rewardsText, 1.0f, flightSeconds).ease(Ease::OutElastic))
         .call(this, [this] { afterPuzzleIconAnim(); });

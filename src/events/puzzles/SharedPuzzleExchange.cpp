@@ -15,6 +15,7 @@
 #include "events/puzzles/SharedPuzzle.h"
 #include "events/puzzles/SharedPuzzlePiece.h"
 #include "server/commands/catalogue/EventCommands.h"
+#include "ui/animation/ABAnimation.h"
 #include "ui/binding/SharedItemSwapper.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
@@ -54,7 +55,7 @@ struct SharedPuzzleExchange::StateDoneGainingPiece : ParentState<SharedPuzzleExc
 struct SharedPuzzleExchange::StatePositionPiece : ParentState<SharedPuzzleExchange> {
     void enter(const ValueMap &) override {
         movePivot(_m->_piece, {0.5f, 0.5f}, _m->pieceAnimationTime * longStep);
-        _m->flyPiece(_m->_puzzle->transform().worldPosition(), [this] { afterPlacement(); });
+        _m->flyPiece(_m->_puzzle, [this] { afterPlacement(); });
     }
     void afterPlacement() {
         SoundPlayer::PlaySound("PostGame/thud", 0.5f);
@@ -84,7 +85,7 @@ struct SharedPuzzleExchange::StateSendToExtra : ParentState<SharedPuzzleExchange
         });
     }
     void afterScrollTo() {
-        _m->flyPiece(_target->object().transform().worldPosition(), [this] {
+        _m->flyPiece(_target, [this] {
             scale(_m->_piece, 0.5f, _m->pieceAnimationTime * shortStep).onComplete(this, [this] { done(); });
         });
     }
@@ -224,11 +225,11 @@ void SharedPuzzleExchange::makeAnimationOnly(int collectionType, int index) {
     toState<StateLoadData>();
 }
 
-void SharedPuzzleExchange::flyPiece(glm::vec3 to, Callback landed) {
+void SharedPuzzleExchange::flyPiece(const ScreenPosition &to, Callback landed) {
     const float seconds = pieceAnimationTime * longStep;
     SoundPlayer::PlaySound(slideSound);
-    moveWorldX(_piece, to.x, seconds).ease(Ease::InOutBack);
-    moveWorldY(_piece, to.y, seconds).ease(Ease::InOutCubic);
+    ABAnimation::FlyX(_piece, to, seconds).ease(Ease::InOutBack);
+    ABAnimation::FlyY(_piece, to, seconds).ease(Ease::InOutCubic);
     scale(_piece, 1.0f, pieceAnimationTime * shortStep).delay(seconds).ease(Ease::InBack).onComplete(this, landed);
 }
 

@@ -3,6 +3,7 @@
 #include "core/states/MonoStateMachine.h"
 
 class MonoTray;
+class ScreenPosition;
 class SharedItemSwapper;
 class SharedPuzzlePiece;
 
@@ -34,7 +35,7 @@ private:
     static engine::Ref<SharedPuzzleExchange> create(Callback callback);
     void makeAnimationOnly(int collectionType, int index);
     // To a point on the screen, where it settles at its natural size.
-    void flyPiece(glm::vec3 to, Callback landed);
+    void flyPiece(const ScreenPosition &to, Callback landed);
 
     engine::Ref<SharedItemSwapper> _puzzleSwapper;
     engine::Ref<MonoTray> _extraPieceGrid;

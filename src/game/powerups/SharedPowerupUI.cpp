@@ -367,8 +367,8 @@ void SharedPowerupUI::revealAllUsed() {
         if (self)
             self->givePoints();
     });
-    SharedXp::Make(_powerupIconArea->transform().worldPosition(), topBar->scoreArea()->transform().worldPosition(),
-                   false, 0, landed, PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
+    SharedXp::Make(_powerupIconArea->transform().worldPosition(), topBar->scoreArea(), false, 0, landed,
+                   PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
 }
 
 void SharedPowerupUI::givePoints() {

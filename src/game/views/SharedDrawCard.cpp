@@ -6,6 +6,7 @@
 #include "game/cards/NumSuit.h"
 #include "game/views/CardMotion.h"
 #include "game/views/SharedCard.h"
+#include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/canvas/ScreenPosition.h"
 
@@ -59,14 +60,13 @@ void SharedDrawCard::turn(CardAnimation kind) {
 
 Sequence SharedDrawCard::fly(CardAnimation kind, const Object &target) {
     const float seconds = Helpers::animationLength("shared_draw_card_move_time");
-    const glm::vec3 to = ScreenPosition(target).position();
     const bool tossed = kind == TossFront || kind == TossBack;
     Sequence flight = Sequence::make();
     if (tossed || kind == CurveFront || kind == CurveBack)
-        flight.append(moveWorldX(this, to.x, seconds).ease(Ease::OutCirc))
-            .join(moveWorldY(this, to.y, seconds).ease(Ease::InCirc));
+        flight.append(ABAnimation::FlyX(this, target, seconds).ease(Ease::OutCirc))
+            .join(ABAnimation::FlyY(this, target, seconds).ease(Ease::InCirc));
     else
-        flight.append(moveWorld(this, to, seconds).ease(Ease::InOutSine));
+        flight.append(ABAnimation::Fly(this, target, seconds).ease(Ease::InOutSine));
     return flight.join(tossed ? CardMotion::whirl(this, 3, seconds)
                               : rotateWorld(this, target->transform().worldAngles(), seconds));
 }

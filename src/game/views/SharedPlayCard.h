@@ -4,6 +4,7 @@
 #include "engine/input/PointerEvent.h"
 #include "engine/motion/Sequence.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/canvas/ScreenPosition.h"
 
 namespace engine {
 class AnimationController;
@@ -97,8 +98,8 @@ public:
 
     // --- Leaving the table ---
 
-    // Flies to that point of the screen, calls back and is gone. `coinCallback` comes when its coins have landed.
-    void playPlayAnimation(glm::vec3 targetPosition, Callback callback, Callback coinCallback);
+    // Flies to that place on the screen, calls back and is gone. `coinCallback` comes when its coins have landed.
+    void playPlayAnimation(const ScreenPosition &targetPosition, Callback callback, Callback coinCallback);
     void playShotAnimation(Callback callback, Callback coinCallback);
     // Falls off the table.
     void playClearAnimation(Callback callback);

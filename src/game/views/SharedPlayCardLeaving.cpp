@@ -71,7 +71,7 @@ void SharedPlayCard::leaveTable() {
 }
 
 // It flies in front of table and pile, and lands upright in the size of the card that takes its place.
-void SharedPlayCard::playPlayAnimation(glm::vec3 targetPosition, Callback callback, Callback coinCallback) {
+void SharedPlayCard::playPlayAnimation(const ScreenPosition &targetPosition, Callback callback, Callback coinCallback) {
     constexpr float pickedUp = 1.12f;
     animateDoubleXp();
     leaveTable();
@@ -220,8 +220,8 @@ void SharedPlayCard::animateDoubleXp() {
             marker->object().setParent(place, true);
             marker->object().transform().setLocalPosition({0, 0, 0});
         };
-        marker->setMoveAnimation(marker->object().transform().worldPosition(), place->transform().worldPosition(), 0,
-                                 PostXPAnimation::AnimateRemain, nullptr, stay, 96);
+        marker->setMoveAnimation(marker->object().transform().worldPosition(), place, 0, PostXPAnimation::AnimateRemain,
+                                 nullptr, stay, 96);
         bar->setDoubleXP(&marker->object());
     });
 }

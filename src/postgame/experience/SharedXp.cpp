@@ -8,6 +8,7 @@
 #include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "ui/animation/ABAnimation.h"
 
 using namespace engine;
 
@@ -26,7 +27,7 @@ REGISTER(SharedXp, MonoStateMachine) {
     state<StateDoubleXP>("StateDoubleXP");
 }
 
-Ref<SharedXp> SharedXp::Make(glm::vec3 initialPosition, glm::vec3 finalPosition, bool doublexp, float delay,
+Ref<SharedXp> SharedXp::Make(glm::vec3 initialPosition, const ScreenPosition &finalPosition, bool doublexp, float delay,
                              Callback callback, PostXPAnimation postAnim, CanvasManager::Layer layer, float sizeDelta) {
     const auto icon = Helpers::create("shared/sharedXp", {}, CanvasManager::GetLayer(layer))->component<SharedXp>();
     icon->_doublexp = doublexp;
@@ -34,7 +35,7 @@ Ref<SharedXp> SharedXp::Make(glm::vec3 initialPosition, glm::vec3 finalPosition,
     return icon;
 }
 
-void SharedXp::setMoveAnimation(glm::vec3 startPos, glm::vec3 toPos, float delay, PostXPAnimation post,
+void SharedXp::setMoveAnimation(glm::vec3 startPos, const ScreenPosition &toPos, float delay, PostXPAnimation post,
                                 Callback callback, Callback moveCompletedCallback, float sizeDelta) {
     _xp->setEnabled(true);
     _post = post;
@@ -57,7 +58,7 @@ void SharedXp::triggerAnimation(Callback callback) {
     fireDoubleAnimation();
 }
 
-void SharedXp::fly(glm::vec3 from, glm::vec3 to, float size) {
+void SharedXp::fly(glm::vec3 from, const ScreenPosition &to, float size) {
     if (_doublexp)
         toState<StateDoubleXP>();
     else
@@ -65,7 +66,7 @@ void SharedXp::fly(glm::vec3 from, glm::vec3 to, float size) {
     const float seconds = Helpers::animationLength("xp_move_time");
     object().transform().setWorldPosition(from);
     resize(this, glm::vec2(size), seconds);
-    moveWorld(this, to, seconds);
+    ABAnimation::Fly(this, to, seconds);
     later(seconds, [this] { runCallback(); });
 }
 

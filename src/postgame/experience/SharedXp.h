@@ -2,6 +2,7 @@
 
 #include "core/states/MonoStateMachine.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/canvas/ScreenPosition.h"
 
 namespace engine {
 class AnimationController;
@@ -19,12 +20,12 @@ class SharedXp : public MonoStateMachine {
 public:
     using Callback = std::function<void()>;
 
-    static engine::Ref<SharedXp> Make(glm::vec3 initialPosition, glm::vec3 finalPosition, bool doublexp, float delay,
-                                      Callback callback, PostXPAnimation postAnim, CanvasManager::Layer layer,
-                                      float sizeDelta);
+    static engine::Ref<SharedXp> Make(glm::vec3 initialPosition, const ScreenPosition &finalPosition, bool doublexp,
+                                      float delay, Callback callback, PostXPAnimation postAnim,
+                                      CanvasManager::Layer layer, float sizeDelta);
     // Starts another flight; what the one before still had to do is dropped.
-    void setMoveAnimation(glm::vec3 startPos, glm::vec3 toPos, float delay, PostXPAnimation post, Callback callback,
-                          Callback moveCompletedCallback, float sizeDelta);
+    void setMoveAnimation(glm::vec3 startPos, const ScreenPosition &toPos, float delay, PostXPAnimation post,
+                          Callback callback, Callback moveCompletedCallback, float sizeDelta);
     // Plays the landing of double points, and calls back when that is over.
     void triggerAnimation(Callback callback);
 
@@ -33,7 +34,7 @@ private:
     struct StateXP;
     struct StateDoubleXP;
 
-    void fly(glm::vec3 from, glm::vec3 to, float size);
+    void fly(glm::vec3 from, const ScreenPosition &to, float size);
     void runCallback(); // on arrival
     void fireDoubleAnimation();
     void done();

@@ -51,7 +51,7 @@ Sequence PhaseOneCard::toss(const Object &place, const Object &sizeOf, float sec
 Sequence PhaseOneCard::slideTo(const Object &place, float seconds) {
     return Sequence::make()
         .append(rotate(this, {0, 0, 15}, 0.2f))
-        .append(moveWorld(this, place->transform().worldPosition(), seconds).ease(Ease::InQuad))
+        .append(ABAnimation::Fly(this, place, seconds).ease(Ease::InQuad))
         .join(scale(this, scaleAt(place), seconds))
         .join(rotate(this, place->transform().localAngles(), seconds));
 }

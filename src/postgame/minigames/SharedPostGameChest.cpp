@@ -18,6 +18,7 @@
 #include "game/pocket/SharedPocketCardConverter.h"
 #include "postgame/payouts/ChickletMLToken.h"
 #include "shop/currencies/LocalCoinManager.h"
+#include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/sound/SoundPlayer.h"
@@ -158,9 +159,9 @@ void SharedPostGameChest::launchCoin(const Ref<Sprite> &icon) {
     coin->component<Image>()->setSprite(icon);
     coin->transform().setAnchoredPosition({Helpers::Random(-50, 75), 0});
     const Object counter = Scene::find("coinReceiver");
-    const glm::vec3 goal = (counter ? counter : coin)->transform().worldPosition();
-    moveWorldX(coin, goal.x, 0.6f).ease(Ease::InCirc);
-    moveWorldY(coin, goal.y, 0.6f).ease(Ease::OutCirc).onComplete(this, [this, coin, counter] {
+    const ScreenPosition goal = counter ? counter : coin;
+    ABAnimation::FlyX(coin, goal, 0.6f).ease(Ease::InCirc);
+    ABAnimation::FlyY(coin, goal, 0.6f).ease(Ease::OutCirc).onComplete(this, [this, coin, counter] {
         SoundPlayer::PlayRandomSound({"Generic/coins1", "Generic/coins2", "Generic/coins3", "Generic/coins4"});
         coin->destroy();
         if (counter)

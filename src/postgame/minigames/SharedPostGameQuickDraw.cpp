@@ -202,8 +202,8 @@ float SharedPostGameQuickDraw::hitBullseye(const Target &target) {
             if (score)
                 score->givePoints(points);
         });
-        SharedXp::Make(target->object().transform().worldPosition(), bar->scoreArea()->transform().worldPosition(),
-                       false, 0, land, PostXPAnimation::Destroy, CanvasManager::Layer::TopMost, 169);
+        SharedXp::Make(target->object().transform().worldPosition(), bar->scoreArea(), false, 0, land,
+                       PostXPAnimation::Destroy, CanvasManager::Layer::TopMost, 169);
     }
     Server::StatsLog("quick_draw_bullseyes", 1, nullptr);
     return gainOfBullseye();

@@ -135,9 +135,9 @@ void PostGameSteps::flyDoubleXpTo(const Object &place, Step next) {
     if (!marker)
         return next();
     toVeryFront(*marker);
-    marker->component<SharedXp>()->setMoveAnimation(marker->transform().worldPosition(),
-                                                    place->transform().worldPosition(), 0, PostXPAnimation::Animate,
-                                                    std::move(next), step(&PostGameSteps::triggerAnimations), 169);
+    marker->component<SharedXp>()->setMoveAnimation(marker->transform().worldPosition(), place, 0,
+                                                    PostXPAnimation::Animate, std::move(next),
+                                                    step(&PostGameSteps::triggerAnimations), 169);
 }
 
 void PostGameSteps::triggerAnimations() {

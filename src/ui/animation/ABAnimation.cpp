@@ -45,13 +45,13 @@ Sequence Burst(Sequence s, const std::function<Flight> &animationMethod, const s
                float toScale, const OnDestroy &onDestroy) {
     if (amount <= 0)
         return s;
-    const ScreenPosition start = from.position(), destination = to.position();
+    const ScreenPosition start = from.position();
     Sequence burst = Sequence::make();
     for (int i = 0; i < amount; ++i) {
         const Piece piece = artGenerator();
         if (!piece)
             break;
-        Sequence flight = animationMethod(SetUpArt(piece, start), piece, destination, duration);
+        Sequence flight = animationMethod(SetUpArt(piece, start), piece, to, duration);
         flight.onComplete(nobody, [landing = std::make_shared<Landing>(piece, onDestroy)] { landing->land(); });
         burst.insert(float(i) * interval, flight);
         // A scale to the size that it has would do nothing but cover the flight's own growing and shrinking.

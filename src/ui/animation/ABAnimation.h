@@ -14,8 +14,8 @@ class Template;
 //     Anim_ArcUp(Sequence::make(), card, slot, 0.5f).onComplete(this, [this] { turnOver(); });
 //     Burst_Sprite(Sequence::make(), Anim_BurstSuck, "icons/coin", chest, "coinCounter", 10, 1, 0.1f);
 //
-// A destination is read once, when the flight is built; lengths are pixels. Not every kind takes exactly its duration:
-// the others say how much of it, as D.
+// A destination is read once, when the flight is built, and again only when the window changes its shape meanwhile;
+// lengths are pixels. Not every kind takes exactly its duration: the others say how much of it, as D.
 namespace ABAnimation {
 
 using Sequence = engine::Sequence;
@@ -41,6 +41,11 @@ Flight Anim_PopFly;        // swells and tilts, then darts off; 0.99 D
 Flight Anim_PopFly3D;      // small and whirling, then darts off; 0.99 D
 Flight Anim_PopFly3D_Mild; // small, two turns, then straight
 Flight Anim_FountainFly3D; // whirls and bounces, then shrinks into the destination; 1.3 D
+
+// For a flight of one's own: straight, or along one axis.
+engine::Tween Fly(const engine::Movable &t, const ScreenPosition &destination, float duration);
+engine::Tween FlyX(const engine::Movable &t, const ScreenPosition &destination, float duration);
+engine::Tween FlyY(const engine::Movable &t, const ScreenPosition &destination, float duration);
 
 // --- Many pieces, one after another ---
 

@@ -14,32 +14,48 @@ static float within(float limit) {
 
 // --- Along one line or curve ---
 
-static Sequence curve(Sequence &s, const Movable &t, glm::vec3 to, float duration, Ease across, Ease up) {
-    return s.append(moveWorldX(t, to.x, duration).ease(across)).join(moveWorldY(t, to.y, duration).ease(up));
+Tween Fly(const Movable &t, const ScreenPosition &destination, float duration) {
+    return moveWorld(t, destination.position(), duration).towards([destination] { return destination.position(); });
 }
 
-static Sequence arc(Sequence &s, const Movable &t, glm::vec3 to, float duration, Ease across, Ease up) {
-    return curve(s, t, to, duration, across, up).join(moveWorldZ(t, to.z, duration).ease(Ease::Linear));
+Tween FlyX(const Movable &t, const ScreenPosition &destination, float duration) {
+    return moveWorldX(t, destination.position().x, duration).towards([destination] { return destination.position(); });
+}
+
+Tween FlyY(const Movable &t, const ScreenPosition &destination, float duration) {
+    return moveWorldY(t, destination.position().y, duration).towards([destination] { return destination.position(); });
+}
+
+static Tween flyZ(const Movable &t, const ScreenPosition &destination, float duration) {
+    return moveWorldZ(t, destination.position().z, duration).towards([destination] { return destination.position(); });
+}
+
+static Sequence curve(Sequence &s, const Movable &t, const ScreenPosition &to, float duration, Ease across, Ease up) {
+    return s.append(FlyX(t, to, duration).ease(across)).join(FlyY(t, to, duration).ease(up));
+}
+
+static Sequence arc(Sequence &s, const Movable &t, const ScreenPosition &to, float duration, Ease across, Ease up) {
+    return curve(s, t, to, duration, across, up).join(flyZ(t, to, duration).ease(Ease::Linear));
 }
 
 Sequence Anim_SimpleMove(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
-    return s.append(moveWorld(t, destination.position(), 0.33f * duration));
+    return s.append(Fly(t, destination, 0.33f * duration));
 }
 
 Sequence Anim_ArcUp(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
-    return arc(s, t, destination.position(), duration, Ease::InSine, Ease::OutSine);
+    return arc(s, t, destination, duration, Ease::InSine, Ease::OutSine);
 }
 
 Sequence Anim_ArcDown(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
-    return arc(s, t, destination.position(), duration, Ease::OutSine, Ease::InSine);
+    return arc(s, t, destination, duration, Ease::OutSine, Ease::InSine);
 }
 
 Sequence Anim_TossUp(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
-    return curve(s, t, destination.position(), duration, Ease::OutCubic, Ease::InCubic);
+    return curve(s, t, destination, duration, Ease::OutCubic, Ease::InCubic);
 }
 
 Sequence Anim_CurveUp(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
-    return curve(s, t, destination.position(), duration, Ease::Linear, Ease::OutQuad);
+    return curve(s, t, destination, duration, Ease::Linear, Ease::OutQuad);
 }
 
 // Of a piece that has gone nothing is read: its steps keep their time and change nothing.
@@ -55,7 +71,7 @@ Sequence Anim_TossArcUp(Sequence s, const Movable &t, const ScreenPosition &dest
     const glm::vec3 from = placeOf(t), to = destination.position();
     const glm::vec3 peak{(from.x + to.x) / 2, to.y + glm::distance(from, to) / 4, 0};
     curve(s, t, peak, 0.5f * duration, Ease::Linear, Ease::OutCirc);
-    curve(s, t, to, 0.5f * duration, Ease::Linear, Ease::InCirc);
+    curve(s, t, destination, 0.5f * duration, Ease::Linear, Ease::InCirc);
     if (const auto image = partOf<Image>(t))
         s.join(fade(image, 0, 0.3f * duration).ease(Ease::Linear));
     else if (const auto group = partOf<CanvasGroup>(t))
@@ -64,7 +80,7 @@ Sequence Anim_TossArcUp(Sequence s, const Movable &t, const ScreenPosition &dest
 }
 
 Sequence Anim_SlideFade(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
-    s.append(moveWorld(t, destination.position(), duration)).join(scale(t, 1.3f, duration / 3));
+    s.append(Fly(t, destination, duration)).join(scale(t, 1.3f, duration / 3));
     if (const auto image = partOf<Image>(t))
         s.join(tint(image, {0, 0, 0, 0}, duration / 3));
     else if (const auto group = partOf<CanvasGroup>(t))
@@ -76,7 +92,7 @@ Sequence Anim_SlideFade(Sequence s, const Movable &t, const ScreenPosition &dest
 
 Sequence Anim_LiftMovePlace(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
     return s.append(scale(t, 1, 0.33f * duration).relative())
-        .append(moveWorld(t, destination.position(), 0.33f * duration))
+        .append(Fly(t, destination, 0.33f * duration))
         .append(scale(t, 0, 0.1f * duration));
 }
 
@@ -123,7 +139,7 @@ Sequence Anim_PopFly(Sequence s, const Movable &t, const ScreenPosition &destina
     return s.append(moveWorld(t, beside, pop).ease(Ease::OutCirc))
         .join(scale(t, 1.75f, pop).ease(Ease::OutCirc))
         .join(rotate(t, {0, 0, Helpers::Random(-20, 20)}, pop).ease(Ease::OutCirc))
-        .append(moveWorld(t, destination.position(), fly).ease(Ease::InCirc))
+        .append(Fly(t, destination, fly).ease(Ease::InCirc))
         .join(scale(t, 0.5f, fly).ease(Ease::InCirc));
 }
 
@@ -133,19 +149,19 @@ Sequence Anim_PopFly3D(Sequence s, const Movable &t, const ScreenPosition &desti
     return s.append(scale(t, 0.25f, 0))
         .append(moveWorld(t, drift, pop).relative().ease(Ease::OutCirc))
         .join(whirl(t, pop))
-        .append(moveWorld(t, destination.position(), fly).ease(Ease::InQuad))
+        .append(Fly(t, destination, fly).ease(Ease::InQuad))
         .join(rotate(t, {0, 0, 0}, fly).ease(Ease::InQuad));
 }
 
 Sequence Anim_PopFly3D_Mild(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
     const float half = 0.5f * duration;
-    const glm::vec3 to = destination.position();
     s.append(scale(t, 0.25f, 0))
         .append(moveWorldZ(t, Helpers::RandomFloat(-5, -2.5f), 0.25f * duration).relative())
         .join(rotateFully(t, {0, 720, 0}, half))
         .join(moveWorldX(t, within(2.5f), half).relative())
         .join(moveWorldY(t, within(2.5f), half).relative());
-    return curve(s, t, to, half, Ease::Linear, Ease::Linear).join(moveWorldZ(t, to.z, half).ease(Ease::InQuad));
+    return curve(s, t, destination, half, Ease::Linear, Ease::Linear)
+        .join(flyZ(t, destination, half).ease(Ease::InQuad));
 }
 
 Sequence Anim_FountainFly3D(Sequence s, const Movable &t, const ScreenPosition &destination, float duration) {
@@ -154,7 +170,7 @@ Sequence Anim_FountainFly3D(Sequence s, const Movable &t, const ScreenPosition &
         .insert(0, moveWorldX(t, within(2.5f), 0.7f * duration).relative().ease(Ease::OutCirc))
         .insert(0, whirl(t, duration))
         .wait(0.1f * duration)
-        .append(moveWorld(t, destination.position(), 0.2f * duration).ease(Ease::OutSine))
+        .append(Fly(t, destination, 0.2f * duration).ease(Ease::OutSine))
         .join(scale(t, 0, 0.2f * duration).ease(Ease::InSine));
 }
 

@@ -1,3 +1,4 @@
+#include "engine/device/Screen.h"
 #include "engine/draw/Image.h"
 #include "engine/input/HitTest.h"
 #include "engine/object/Resources.h"
@@ -41,6 +42,23 @@ protected:
     static bool canDraw() { return sight::words(*Scene::find("buttonDraw")).empty(); }
     void wait(double seconds) { stage.driver().step(seconds); }
 };
+
+TEST_F(CardViewsTest, ACardInTheAirLandsOnThePileAlsoWhenTheWindowChanges) {
+    deal(oneRound);
+    const auto place = [](const Ref<SceneObject> &object) { return object->transform().worldPosition(); };
+    for (const auto &[tapped, flying] : {std::pair("card2", "card2"), std::pair("buttonDraw", "sharedDrawCard")}) {
+        Screen::setSize({1920, 1080});
+        wait(0.5);
+        perform(std::string("tap ") + tapped + "; wait 0.2");
+        const auto card = Scene::find(flying);
+        ASSERT_TRUE(card) << flying;
+        Screen::setSize({1024, 768});
+        glm::vec3 last{0};
+        for (int frames = 0; card && frames < 60; ++frames, wait(Driver::frameLength))
+            last = place(card);
+        EXPECT_LT(glm::distance(last, place(views().sharedPlayPile()->faceUpTransform())), 60) << flying;
+    }
+}
 
 TEST_F(CardViewsTest, AFaceComesFromTheTables) {
     deal(oneRound);
@@ -137,7 +155,7 @@ TEST_F(CardViewsTest, RewardsArriveOnceAfterTheCardHasGone) {
     Game::Context<ChestManager>()->onChestAnimationComplete.listen(nobody, [&] { ++chests; });
     const auto card = view("card2");
     card->playPlayAnimation(
-        {500, 100, 0}, [&] { ++landed; }, [&] { ++counted; });
+        glm::vec3(500, 100, 0), [&] { ++landed; }, [&] { ++counted; });
     wait(0.4);
     EXPECT_EQ(sight::find("flyingPiece", sight::isDrawn).size(), 12u);
     wait(0.2);

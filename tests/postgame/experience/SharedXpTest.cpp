@@ -22,7 +22,8 @@ TEST_F(SharedXpTest, CallsBackOnceAsItsArrivalAsks) {
         SCOPED_TRACE(int(each.post));
         int calls = 0;
         const auto icon = SharedXp::Make(
-            {100, 100, 0}, {700, 400, 0}, true, 0.2f, [&] { ++calls; }, each.post, CanvasManager::Layer::UI, 60);
+            {100, 100, 0}, glm::vec3(700, 400, 0), true, 0.2f, [&] { ++calls; }, each.post, CanvasManager::Layer::UI,
+            60);
         player.step(0.6);
         EXPECT_EQ(calls, 0);
         player.step(0.3);
@@ -41,11 +42,11 @@ TEST_F(SharedXpTest, ASecondFlightReplacesTheFirstAndEndsUpright) {
     TypeSelect::append("animations", json::decode(R"({"1": {"name": "xp_move_time", "length": 0.5}})").map());
     int first = 0, second = 0;
     const auto icon = SharedXp::Make(
-        {100, 100, 0}, {700, 400, 0}, true, 0, [&] { ++first; }, PostXPAnimation::Destroy, CanvasManager::Layer::UI,
-        60);
+        {100, 100, 0}, glm::vec3(700, 400, 0), true, 0, [&] { ++first; }, PostXPAnimation::Destroy,
+        CanvasManager::Layer::UI, 60);
     player.step(0.2);
     icon->setMoveAnimation(
-        {300, 300, 0}, {50, 900, 0}, 0, PostXPAnimation::AnimateRemain, [&] { ++second; }, nullptr, 40);
+        {300, 300, 0}, glm::vec3(50, 900, 0), 0, PostXPAnimation::AnimateRemain, [&] { ++second; }, nullptr, 40);
     player.step(2);
     EXPECT_EQ(first, 0);
     EXPECT_EQ(second, 1);

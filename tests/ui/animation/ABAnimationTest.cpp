@@ -1,5 +1,6 @@
 #include "ui/animation/ABAnimation.h"
 
+#include "engine/device/Screen.h"
 #include "engine/draw/Image.h"
 #include "tests/support/EngineTest.h"
 #include "ui/canvas/CanvasManager.h"
@@ -46,6 +47,27 @@ TEST_F(ABAnimationTest, EveryFlightHasItsLengthAndLands) {
         kind.flight(Sequence::make(), piece, goal, 2); // harmless
     }
     EXPECT_TRUE(complaints.empty());
+}
+
+// To a counter in the corner, which keeps its distance to the edges.
+TEST_F(ABAnimationTest, APieceInTheAirLandsWhereTheWindowHasMovedItsTarget) {
+    const Piece counter = SceneObject::make("counter", CanvasManager::GetLayer(CanvasManager::Layer::UI));
+    counter->transform().makeRect();
+    counter->transform().setAnchors({1, 1}, {1, 1});
+    counter->transform().setAnchoredPosition({-200, -100});
+    for (Flight *flight :
+         {Anim_SimpleMove, Anim_ArcUp, Anim_TossUp, Anim_TossArcUp, Anim_BurstSuck, Anim_PopFly3D_Mild})
+        for (const double moment : {0.1, 0.5}) {
+            Screen::setSize({1920, 1080});
+            const Piece piece = SpriteMaker("icons/coin");
+            Sequence whole = flight(SetUpArt(piece, start), piece, counter, 1);
+            play(moment * whole.length());
+            Screen::setSize({1024, 768});
+            play(1);
+            EXPECT_LT(glm::distance(piece->transform().worldPosition(), counter->transform().worldPosition()), 1)
+                << moment;
+            piece->destroy();
+        }
 }
 
 TEST_F(ABAnimationTest, CurvesBendAsTheirNamesSay) {

@@ -158,7 +158,7 @@ float CardOnScreen::placeAcrossScreen() const {
 
 void CardOnScreen::flyToPile(Callback coinsLanded) {
     _move.kill();
-    _sharedPlayCard->playPlayAnimation(pile()->transform().worldPosition(), owned([this] { updatePile(); }),
+    _sharedPlayCard->playPlayAnimation(pile(), owned([this] { updatePile(); }),
                                        LocalCoinManager::Awaited(owned(coinsLanded)));
 }
 
@@ -245,7 +245,7 @@ void CardOnScreen::lockBursts() {
 void CardOnScreen::copyFliesToPile() {
     const View copy = makeView(false);
     copy->object().transform().setAngle(float(_card.rotation()));
-    copy->playPlayAnimation(pile()->transform().worldPosition(), owned([this] { updatePile(); }), nullptr);
+    copy->playPlayAnimation(pile(), owned([this] { updatePile(); }), nullptr);
 }
 
 void CardOnScreen::copyReturnsFromPile() {
