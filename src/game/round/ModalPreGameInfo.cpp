@@ -31,11 +31,13 @@ namespace {
 constexpr const char *templatePath = "modal/modalPreGameInfo";
 constexpr int noNextTier = -1;
 constexpr int tierOfLeader = 10;
+constexpr float middleOfTable = 70;
 
 } // namespace
 
 REGISTER(ModalPreGameInfo, MonoModal) {
     field("_minStreakObject", &ModalPreGameInfo::_minStreakObject).required();
+    field("_streakSign", &ModalPreGameInfo::_streakSign).required();
     field("_minStreakTextObject", &ModalPreGameInfo::_minStreakTextObject).required();
     field("_completedTray", &ModalPreGameInfo::_completedTray).required();
     field("_pointsLabels", &ModalPreGameInfo::_pointsLabels);
@@ -129,15 +131,23 @@ void ModalPreGameInfo::playThrows() {
 }
 
 void ModalPreGameInfo::animateOut() {
-    // The number leaves its sign, which would carry it off.
-    const Object number = _minStreakTextObject;
-    if (_minStreakObject->isActive())
-        TransformExtensions::SetCanvasLayer(*number, CanvasManager::Layer::TopMost, true);
+    if (_minStreakObject->isActive()) {
+        TransformExtensions::SetCanvasLayer(_streakSign->object(), CanvasManager::Layer::Modal, true);
+        moveAnchoredY(_streakSign, middleOfTable, 0.25f).delay(0.2f); // when the sign there has left
+        after(Helpers::animationLength("streak_goal_reading_time"), _streakSign.handle(),
+              [sign = _streakSign, number = _minStreakTextObject] { leaveStreakSign(sign, number); });
+    }
+    object().componentBelow<PolishingTransition>()->playExit([this] { close(); });
+    playThrows();
+}
+
+// The number leaves its sign, which would carry it off, and flies to the counter.
+void ModalPreGameInfo::leaveStreakSign(const Ref<PolishingTransition> &sign, const Object &number) {
+    TransformExtensions::SetCanvasLayer(*number, CanvasManager::Layer::TopMost, true);
     ABAnimation::Anim_LiftMovePlace(Sequence::make(), number, "barMinStreakText",
                                     Helpers::animationLength("pre_game_info_close_time"))
         .onComplete(number.handle(), [number] { number->destroy(); });
-    object().componentBelow<PolishingTransition>()->playExit([this] { close(); });
-    playThrows();
+    sign->playExit([sign] { sign->object().destroy(); });
 }
 
 void ModalPreGameInfo::close() {

@@ -28,7 +28,7 @@ TEST_F(ModalPreGameInfoTest, TellsTheWayToTheNextTierAndWhoHasWon) {
     show(R"({"nextId": 8, "pointsToNext": 12500, "friendsCompleted": [9, 1001]})");
     perform("expect pointsInfo 12,500 points; expect nextTierText Cowhand; expect completed 1");
     EXPECT_EQ(stage.driver().tree("chickletFriendCompleted[2]"), "");
-    perform("gone modalPreGameInfo; wait 2");
+    perform("gone modalPreGameInfo; wait 1; expect streakSign cards in a row; wait 2");
     EXPECT_EQ(closings, 1);
     EXPECT_EQ(stage.driver().tree("minStreakText"), "");
 }
