@@ -1,6 +1,10 @@
 #include "game/autoplay/HeadlessGame.h"
+#include "game/autoplay/SensiblePlayer.h"
+#include "game/cards/PlayCard.h"
+#include "game/table/PlayArea.h"
 #include "gameserver/rules/Tables.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/Sight.h"
 #include "tests/support/StagedGameTest.h"
 
 namespace {
@@ -41,7 +45,19 @@ TEST_F(EveryLevelTest, CanBeWon) {
 // On the real table, by taps, so every card that is to be played must be in reach. What follows a game has its own
 // tests. However many levels there are, so many are played, spread over all, and the newest is one of them.
 constexpr int played = 60;
-class PlayedLevelsTest : public StagedGameTest, public testing::WithParamInterface<int> {};
+class PlayedLevelsTest : public StagedGameTest, public testing::WithParamInterface<int> {
+protected:
+    // Nothing fits, nothing is left to draw, and it wasn't for a card that no finger reaches.
+    void expectLoss() {
+        const PlayArea &table = *game()->playArea();
+        const auto move = SensiblePlayer::choose(table, *game()->playPile(), *game()->drawPile());
+        EXPECT_EQ(move.kind, SensiblePlayer::Move::GiveUp) << stage.driver().tree("UI");
+        for (const auto &card : table.playCards())
+            EXPECT_TRUE(!table.checkPlayable(*card) || sight::tapPoint(*card->cardSceneObject()))
+                << stage.driver().tree("UI");
+        perform("tap sharedDeckArea/buttonLeave; tap buttonGiveUp");
+    }
+};
 
 TEST_P(PlayedLevelsTest, ComesToItsEnd) {
     constexpr std::array screens{"1920x1080", "1024x768", "2400x1080 --notch 130 130 60", "2560x1440"};
@@ -51,7 +67,7 @@ TEST_P(PlayedLevelsTest, ComesToItsEnd) {
     perform("options --level " + level + " --seed " + level + " --size " + screens[std::size_t(GetParam() % 4)]);
     perform("play 1000");
     if (!game()->isDecided())
-        perform("tap sharedDeckArea/buttonLeave; tap buttonGiveUp");
+        expectLoss();
     EXPECT_TRUE(stage.driver().stepUntil([] { return game()->isDecided(); }, 5));
 }
 
