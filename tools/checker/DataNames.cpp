@@ -3,6 +3,7 @@
 #include "engine/device/MappedFile.h"
 #include "engine/object/Resources.h"
 #include "engine/value/Json.h"
+#include "engine/value/Pattern.h"
 #include "engine/value/TabSeparated.h"
 #include "engine/value/Value.h"
 #include "engine/value/ValueList.h"
@@ -37,6 +38,7 @@ bool isSlip(std::string_view written, std::string_view meant) {
 
 DataNames::DataNames(const std::vector<SourceFile> &sources) {
     readTables();
+    readTemplates();
     for (const auto &[owner, sets] : readJson("gameserver/objects.json").map())
         for (const auto &[name, keys] : sets.map()) {
             _rowSets.emplace(name);
@@ -48,6 +50,16 @@ DataNames::DataNames(const std::vector<SourceFile> &sources) {
         for (const SourceFile::Token &token : file.tokens())
             if (token.kind == SourceFile::Token::Text)
                 (isServer ? _columns : _texts).emplace(token.text);
+    }
+}
+
+// By their text alone: a template that is loaded here may just be loading the tutorial that asks for a name.
+void DataNames::readTemplates() {
+    static const Pattern name(R"(\bname=["']([^"']+))");
+    for (const std::string &path : Resources::filesBelow("templates")) {
+        const MappedFile file(Resources::file(path));
+        for (const auto &match : name.findAll(file.content()))
+            _objects.emplace(match.groups[0]);
     }
 }
 
@@ -76,6 +88,8 @@ void DataNames::enterKeys(const Value &value) {
     else if (value.isMap())
         for (const auto &[key, item] : value.map()) {
             _columns.emplace(key);
+            if (std::string_view(key) == "name")
+                _objects.emplace(item.text());
             enterKeys(item);
         }
 }
@@ -89,6 +103,11 @@ bool DataNames::isFilled(std::string_view key) const {
             if (_texts.contains(rest) || rest.find_first_not_of("0123456789") == rest.npos)
                 return true;
     return false;
+}
+
+bool DataNames::isObject(std::string_view name) const {
+    const std::string_view unnumbered = name.substr(0, name.find_last_not_of("0123456789") + 1);
+    return _objects.contains(name) || _texts.contains(name) || _texts.contains(unnumbered);
 }
 
 const DataNames::Names *DataNames::columnsOf(std::string_view table) const {

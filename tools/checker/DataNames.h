@@ -16,6 +16,9 @@ public:
 
     // Whether anything can have a value under that key: a column, or whatever the sources name.
     bool isFilled(std::string_view key) const;
+    // Whether an object of the scene can have that name: one of a template, a card of a level, or what the sources
+    // make.
+    bool isObject(std::string_view name) const;
     const Names &columns() const { return _columns; } // of all tables and of what the game server keeps
     const Names &rowSets() const { return _rowSets; }
     const Names &settings() const { return _settings; }
@@ -31,10 +34,12 @@ public:
 
 private:
     void readTables();
+    void readTemplates();
     static engine::Value readJson(const std::string &path);
     void enterKeys(const engine::Value &value);
 
     Names _tables, _columns, _rowSets, _settings;
     std::map<std::string, Names, std::less<>> _columnsByTable;
-    Names _texts; // all that stands between quotes in the game's sources
+    Names _objects; // of templates, and cards of levels
+    Names _texts;   // all that stands between quotes in the game's sources
 };

@@ -1,7 +1,9 @@
 #include "engine/object/Resources.h"
 #include "engine/value/Json.h"
+#include "engine/value/Pattern.h"
 #include "engine/value/Unicode.h"
 #include "tools/checker/Checks.h"
+#include "tools/checker/DataNames.h"
 #include "tutorial/playback/Tutorial.h"
 #include "tutorial/playback/TutorialPlayer.h"
 #include "tutorial/playback/TutorialScript.h"
@@ -21,6 +23,26 @@ void checkMarkup(const AuthoredComponent &authored) {
             authored.complain(field, "this is no JSON list of markup tokens: " + text);
 }
 
+// A scene is put together from many templates, so each name of a path has to exist, but not one below the other.
+class Complaint : public TutorialStep::Complain {
+public:
+    explicit Complaint(const AuthoredComponent &authored) : _authored(authored) {}
+
+    void operator()(std::string_view field, const std::string &problem) const override {
+        _authored.complain(field, problem);
+    }
+
+    void unlessFound(std::string_view field, std::string_view path) const override {
+        static const Pattern name("[^/@?]*[^/@?0-9][^/@?]*"); // a number alone is a child's place
+        for (const auto &match : name.findAll(path))
+            if (const DataNames *data = dataNames(); data && !data->isObject(match.text))
+                _authored.complain(field, "nothing in the game is named " + std::string(match.text));
+    }
+
+private:
+    const AuthoredComponent &_authored;
+};
+
 } // namespace
 
 void checkTutorialStep(const AuthoredComponent &authored) {
@@ -28,7 +50,7 @@ void checkTutorialStep(const AuthoredComponent &authored) {
     const bool isInTutorial = component.object().component<Tutorial>().exists();
     const TutorialStep *step = castComponent<TutorialStep>(component);
     if (step && isInTutorial)
-        step->check([&](std::string_view field, const std::string &problem) { authored.complain(field, problem); });
+        step->check(Complaint(authored));
     else if (step)
         authored.complain("", "a step stands beside <Tutorial/>");
     else if (isInTutorial && !castComponent<Tutorial>(component))

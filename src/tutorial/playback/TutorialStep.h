@@ -25,7 +25,12 @@ class TutorialStep : public engine::Component {
 public:
     using Callback = std::function<void()>;
     // Tells the author what is wrong with a field.
-    using Complain = std::function<void(std::string_view field, const std::string &problem)>;
+    struct Complain {
+        virtual ~Complain() = default;
+        virtual void operator()(std::string_view field, const std::string &problem) const = 0;
+        // If that path can't lead to any object of the game.
+        virtual void unlessFound(std::string_view field, std::string_view path) const = 0;
+    };
 
     virtual std::string getTypeName() const { return "Tutorial Step"; }
     virtual void init(Tutorial &tutorial);

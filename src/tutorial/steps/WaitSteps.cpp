@@ -109,6 +109,10 @@ class WaitForBoolComponent : public BoolWait {
 
 public:
     std::string getTypeName() const override { return "Wait For Bool Component"; }
+    void check(const Complain &complain) const override {
+        BoolWait::check(complain);
+        complain.unlessFound("sceneObjectName", _sceneObjectName);
+    }
 
 private:
     Ref<Component> findOwner() const override { return findComponent(_className, _sceneObjectName); }
@@ -126,6 +130,7 @@ class WaitForSceneObject : public Wait {
 
 public:
     std::string getTypeName() const override { return "Wait For Scene Object"; }
+    void check(const Complain &complain) const override { complain.unlessFound("path", _path); }
 
     void play(Callback callback, int step) override {
         TutorialStep::play(std::move(callback), step);

@@ -57,4 +57,6 @@ void TutorialTarget::check(std::string_view field, const TutorialStep::Complain 
         problem = "there is no class " + pathString;
     if (!problem.empty())
         complain(field, problem);
+    else if (referenceType == ReferenceType::PathString)
+        complain.unlessFound(field, pathString);
 }
