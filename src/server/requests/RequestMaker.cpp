@@ -6,6 +6,8 @@
 #include "engine/object/Waiting.h"
 #include "engine/value/Random.h"
 
+#include <optional>
+
 using namespace engine;
 
 namespace {
@@ -14,6 +16,8 @@ namespace {
 Static<Random> chance;
 
 Static<bool> isDistrusted; // the server, by the last transfer that ended
+
+Static<std::optional<HttpRequest>> newest; // while it is under way
 
 constexpr double patience = 15; // seconds without a byte: the game tables take longer than that on a slow line
 
@@ -24,7 +28,9 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
     for (const auto &[name, bytes] : post.files)
         request.file(name, bytes);
     request.header("X-Request-Id", post.id).silenceLimit(patience).send();
+    *newest = request;
     request.then(nobody, [callback = std::move(callback), failed = std::move(failed)](const HttpRequest &done) {
+        newest->reset();
         *isDistrusted = !done.isTrusted();
         if (done.error().empty())
             callback(done.answer());
@@ -48,6 +54,10 @@ void ServerRequest::RequestMaker::request(ServerPost post, std::function<void(co
     after(delay, nobody, [post = std::move(post), callback = std::move(callback), failed = std::move(failed)] {
         send(post, callback, failed);
     });
+}
+
+float ServerRequest::RequestMaker::Progress() {
+    return *newest ? (*newest)->progress() : 0;
 }
 
 bool ServerRequest::RequestMaker::IsServerTrusted() {

@@ -20,6 +20,9 @@ public:
     static void request(ServerPost post, std::function<void(const std::string &answer)> callback,
                         std::function<void()> failed);
 
+    // How much of the answer to the newest request has come, from 0 to 1; 0 when nothing is under way.
+    static float Progress();
+
     // Whether the game server has last shown a certificate that counts, or needed none.
     static bool IsServerTrusted();
 

@@ -3,6 +3,7 @@
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/start/BootStrap.h"
+#include "engine/base/Time.h"
 #include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
@@ -11,6 +12,7 @@
 #include "engine/text/FontFace.h"
 #include "engine/text/GlyphAtlas.h"
 #include "server/bundles/AssetBundleLoader.h"
+#include "server/requests/RequestMaker.h"
 #include "ui/bars/ScreensByName.h"
 #include "ui/canvas/CanvasManager.h"
 
@@ -50,8 +52,26 @@ void SharedLoading::make() {
     stay(AssetBundleLoader::OnBundleDownloadCompleted(), [this](const std::string &) { _fileBar->setActive(false); });
 }
 
-// Draws the letters of nearly all texts ahead, a few a frame: together they would hold up the first screen.
 void SharedLoading::update() {
+    showLongAnswer();
+    drawLetters();
+}
+
+// The first answer brings all game tables, which takes a minute on the slowest lines.
+void SharedLoading::showLongAnswer() {
+    constexpr float quick = 1; // seconds
+    const float part = ServerRequest::RequestMaker::Progress();
+    const bool wasShown = _answerTime > quick;
+    _answerTime = part > 0 ? _answerTime + Time::frame() : 0;
+    const bool isShown = _answerTime > quick;
+    if (isShown != wasShown)
+        _fileBar->setActive(isShown);
+    if (isShown)
+        _fileMask->setFillAmount(part);
+}
+
+// Of nearly all texts, a few a frame: drawn together they would hold up the first screen.
+void SharedLoading::drawLetters() {
     static constexpr std::string_view letters =
         "etaoinsrhldcumfpgwybvkxjqz0123456789,.!?'ETAOINSRHLDCUMFPGWYBVKXJQZ:/+-%";
     constexpr std::size_t perFrame = 3;

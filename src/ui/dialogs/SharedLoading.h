@@ -21,6 +21,8 @@ private:
     void setProgressRate();
     void progress();
     void leaveWhenFull();
+    void drawLetters();
+    void showLongAnswer();
 
     engine::Ref<engine::Image> _bar;           // may be missing
     engine::Ref<engine::SceneObject> _fileBar; // shown while something is downloaded
@@ -28,6 +30,7 @@ private:
     engine::Ref<engine::SceneObject> _help;
     int _steps = 0;
     int _curProgress = 0;
+    float _answerTime = 0; // for how long an answer has been coming
     std::size_t _lettersReady = 0;
     bool _isSeen = false; // from the second frame on
     std::vector<engine::Subscription> _subscriptions;
