@@ -25,11 +25,11 @@ protected:
     }
     // In the lobby, with that level next.
     void enterLobby(int level) {
-        perform("options --template contexts/contextMain --level " + std::to_string(level));
+        perform("options --template contexts/contextMain --player seasoned --level " + std::to_string(level));
         stage.run();
     }
     // At the table, once the cards are dealt.
-    void deal(int level) { perform("options --level " + std::to_string(level) + "; play 0"); }
+    void deal(int level) { perform("options --player seasoned --level " + std::to_string(level) + "; play 0"); }
     // Taps the cards "run1", "run2"… of a test level: `play` can't see where a run goes on below face-down cards.
     void tapRun(int first, int last) {
         for (int card = first; card <= last; ++card)

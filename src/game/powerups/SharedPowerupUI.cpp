@@ -192,7 +192,8 @@ void SharedPowerupUI::slideUpUI(Callback callback) {
 
 void SharedPowerupUI::checkPocket(Callback callback) {
     const auto isEmpty = [](int rank) { return PowerupCatalogue::owned(rank) == 0; };
-    if (_pocketFeatureUnlocker->featureUnlocked() && _canBuyPocket && std::ranges::any_of(pocketRanks, isEmpty))
+    const bool areOpen = showsPocketCards() && _pocketFeatureUnlocker->featureUnlocked();
+    if (areOpen && _canBuyPocket && std::ranges::any_of(pocketRanks, isEmpty))
         return animatePocketBuy(std::move(callback));
     activatePocketCards();
     callback();

@@ -89,7 +89,7 @@ TEST_F(PlayStateTest, FadesFromTheFirstSceneryToTheLevelsOwn) {
 }
 
 TEST_F(PlayStateTest, ShakesTheNextCardForABeginnerWhoHesitates) {
-    for (const auto &[winsWithHints, hinted] : {std::pair{"1", true}, {"0", false}, {"-1", true}}) {
+    for (const auto &[winsWithHints, hinted] : {std::pair{"7", true}, {"6", false}, {"-1", true}}) {
         enterLobby(oneRound);
         setSetting("hint_win_max", winsWithHints);
         setSetting("hint_time", "6");
@@ -197,8 +197,8 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
 
 // The player looks at coins that were bought just before the game's end.
 TEST_F(PlayStateTest, CountsTheGamesPayOnceBesideBoughtCoins) {
-    deal(oneRound);
-    perform("own currencies 8 25; play 6");
+    // A new player isn't offered a video after the game.
+    perform("options --level " + std::to_string(oneRound) + "; own currencies 8 25; play 6");
     const auto coins = TypeSelect::Select("shop_items", 508); // for club cash
     ServerBase::ShopBuy(coins->id(), PayoutHold::Answer(coins->getMML("payout")));
     perform("wait 15");

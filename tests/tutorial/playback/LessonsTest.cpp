@@ -24,22 +24,29 @@ const std::map<std::string, std::string> lessons{
     {"tutorial_lobby", "options --template contexts/contextMain --player customer --tutorials on"},
     {"tutorial_club", "options --template contexts/contextMain --player member --time 2027-03-01T12:00 --tutorials on;"
                       "follow 4; wait 1; tap sharedLobbyClub"},
-    {"tutorial_wild", "options --level 4 --tutorials on"},
+    {"tutorial_undo", "options --level 2 --player seasoned --tutorials on"},
+    {"tutorial_wild", "options --level 3 --player seasoned --tutorials on"},
+    {"tutorial_pockets", "options --level 4 --player seasoned --tutorials on"},
+    {"tutorial_powerup_bar", "options --level 5 --player seasoned --tutorials on"},
     {"tutorial_min_streak", "options --level 11 --tutorials on"},
     {"tutorial_balloon_up", "options --level 16 --tutorials on"},
     {"tutorial_balloon_down", "options --level 20 --tutorials on"},
     {"tutorial_lock", "options --level 25 --tutorials on"},
     {"tutorial_horse", "options --level 32 --tutorials on"},
-    {"tutorial_pocket_power", "options --level 902 --tutorials on; play 0; wait 1;"
+    {"tutorial_pocket_power", "options --level 902 --player seasoned --tutorials on; play 0; wait 1;"
                               "tap pocket5; wait 1; tap pocket7; wait 1; tap pocket2"},
     {"tutorial_quick_draw", "options --template contexts/contextMain --level 940 --player outOfPowerups --tutorials on;"
                             "setting powerup_ready_count 2;"
-                            "own power_ups 11 1; own power_ups 12 1; own power_ups 16 1; tap buttonPlay;"
+                            "own power_ups 11 1; own power_ups 12 1; own power_ups 16 1;"
+                            "open contexts/contextPlay;"
                             "play 2; wait 2.6; tap buttonPowerup; wait 2;"
                             "play 2; wait 2.6; tap buttonPowerup; wait 2;"
                             "play 2; wait 2.6; tap buttonPowerup; wait 2;"
                             "play 30; until sharedPostGameQuickDraw"},
 };
+
+// The first one, at a table with pocket cards.
+constexpr const char *withPockets = "options --level 1 --player seasoned --tutorials on";
 
 class LessonsTest : public StagedGameTest {
 protected:
@@ -104,7 +111,8 @@ TEST_F(LessonsTest, TapsOnAndBesideWhatIsLiftedOnlyReadTheLines) {
 
 // From the first frame in which the table takes taps: a pocket card on which no card of the table fits.
 TEST_F(LessonsTest, AHastyTapDoesntSpoilTheFirstLesson) {
-    perform(lessons.at("tutorial_first_game"));
+    perform(withPockets);
+    stage.run();
     ASSERT_TRUE(stage.driver().until("pocket2", 30));
     for (const glm::vec2 pocket = sight::bounds(*Scene::find("pocket2")).centre(); !Blocker::IsBlocking();) {
         Input::pointerPressed(0, pocket);
@@ -118,7 +126,7 @@ TEST_F(LessonsTest, AHastyTapDoesntSpoilTheFirstLesson) {
 
 // The game server was so late that the table waited no longer.
 TEST_F(LessonsTest, TildaKeepsQuietOnceAPocketCardIsPlayed) {
-    perform(lessons.at("tutorial_first_game") + "; until modalPreGameInfo 20; network silent; wait 12; tap pocket2");
+    perform(withPockets + std::string("; until modalPreGameInfo 20; network silent; wait 12; tap pocket2"));
     EXPECT_TRUE(PlayState::hasBegun());
     perform("until modalConnectionError 90; network good; tap modalConnectionError/retry; wait 3");
     EXPECT_FALSE(running("tutorial_first_game"));
