@@ -1,6 +1,7 @@
 // The power-up bar and the quick-draw targets of `SharedPowerupUI`.
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/LocalizationLoader.h"
@@ -20,7 +21,6 @@
 #include "ui/lists/MonoTray.h"
 #include "ui/sound/SoundPlayer.h"
 
-#include "core/values/Formatting.h"
 using namespace engine;
 
 void SharedPowerupUI::makeBar() {

@@ -86,7 +86,7 @@ void SharedPostGameLossPoints::step2() {
 
 void SharedPostGameLossPoints::step3() {
     _scoreText->object().setParent(_pointsParent);
-    moveLocalY(_dynamiteArea, -100, 1).onComplete(this, [this] { step4(); });
+    moveLocalY(_dynamiteArea, -100, 1).onComplete(this, step(&Self::step4));
 }
 
 void SharedPostGameLossPoints::step4() {
@@ -95,7 +95,6 @@ void SharedPostGameLossPoints::step4() {
     SoundPlayer::PlaySound("Core/powerUps/fuseShort");
     if (!canOffer(_gameLossPlacement))
         return;
-    _dynamiteAnimator->setSpeed(slowFuse);
     _isOffered = true;
     _offer = ModalPostGameAdPlacement::Make(0, _scoreText, step(&Self::step5Ad), false, _gameLossPlacement,
                                             step(&Self::holdFuse));
@@ -108,9 +107,13 @@ void SharedPostGameLossPoints::holdFuse() {
     _dynamiteAnimator->setSpeed(0);
 }
 
-// Once the video is offered, only the offer's answer decides: the end of the fuse merely asks for it.
+// Once the video is offered, only the offer's answer decides: the end of the fuse merely asks for it. While the player
+// reads a page, the fuse doesn't burn.
 void SharedPostGameLossPoints::update() {
-    if (!_animPlaying || _adInvoked || !_dynamiteAnimator->hasPlayedToEnd())
+    if (!_animPlaying || _adInvoked)
+        return;
+    _dynamiteAnimator->setSpeed(ModalStack::IsCovered() ? 0 : _isOffered ? slowFuse : 1);
+    if (!_dynamiteAnimator->hasPlayedToEnd())
         return;
     _animPlaying = false;
     if (!_isOffered)
@@ -128,7 +131,7 @@ void SharedPostGameLossPoints::step5Ad(bool watched) {
     shrinkLabels();
     Game::Context<ScoreManager>()->saveScore();
     _loserPoints = Game::Context<ScoreManager>()->scoreOfLoss();
-    after(0.5f, this, [this] { settlePoints(); });
+    after(0.5f, this, step(&Self::settlePoints));
 }
 
 void SharedPostGameLossPoints::step5() {
@@ -136,7 +139,7 @@ void SharedPostGameLossPoints::step5() {
     shakeAnchored(_pointsArea, 0.5f, 24.f, {.vibrato = 30});
     setExplosion();
     after(0.25f, this, [this] { setLoserPoints(); });
-    after(0.5f, this, [this] { settlePoints(); });
+    after(0.5f, this, step(&Self::settlePoints));
 }
 
 void SharedPostGameLossPoints::setExplosion() {

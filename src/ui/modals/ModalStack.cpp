@@ -24,9 +24,14 @@ void ModalStack::Show(const Modal &m) {
         m->close();
 }
 
+bool ModalStack::IsCovered() {
+    const auto stack = Current();
+    return stack && stack->coversDialogs();
+}
+
 void ModalStack::WhenUncovered(Owner owner, std::function<void()> next) {
     constexpr float glance = 0.1f;
-    if (const auto stack = Current(); !stack || !stack->coversDialogs())
+    if (!IsCovered())
         next();
     else
         after(glance, owner, [owner, next = std::move(next)] { WhenUncovered(owner, next); });

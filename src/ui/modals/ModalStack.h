@@ -17,6 +17,8 @@ public:
     // Pushes a screen onto that one. Where there is none, as once the scene was left, the screen closes again, so that
     // whoever waits for its end goes on.
     static void Show(const Modal &m);
+    // Whether the player reads such a screen in front of a game and its dialogs.
+    static bool IsCovered();
     // Runs that at once, or as soon as the player has closed the screens that lie over the game. For what moves to the
     // layer `TopMost` meanwhile: it would lie in front of them.
     static void WhenUncovered(engine::Owner owner, std::function<void()> next);

@@ -69,8 +69,8 @@ void MonoModal::discard(SceneObject &made, const ClassInfo &missing) {
 
 // A dialog that a screen of the game's stack opens would lie behind that screen, unseen.
 MonoModal::Object MonoModal::parentOn(CanvasManager::Layer layer) {
-    const auto stack = layer == CanvasManager::Layer::Modal ? ModalStack::Current() : nullptr;
-    return CanvasManager::GetLayer(stack && stack->coversDialogs() ? CanvasManager::Layer::TopMost : layer);
+    const bool isHidden = layer == CanvasManager::Layer::Modal && ModalStack::IsCovered();
+    return CanvasManager::GetLayer(isHidden ? CanvasManager::Layer::TopMost : layer);
 }
 
 void MonoModal::Make(Initialization initialization, std::string_view key) {

@@ -29,7 +29,7 @@ constexpr glm::vec3 belowScreen(0, -1000, 0);
 // But not above a page that the player reads meanwhile.
 void liftAboveAll(SceneObject &object) {
     TransformExtensions::SetCanvasLayer(object, CanvasManager::Layer::TopMost, true);
-    if (const auto pages = ModalStack::Current(); pages && pages->coversDialogs())
+    if (ModalStack::IsCovered())
         object.toBack();
 }
 
