@@ -1,5 +1,6 @@
 #include "tools/stage/players/CardPlayer.h"
 
+#include "clubs/chat/SharedChatClient.h"
 #include "core/contexts/Game.h"
 #include "engine/object/Scene.h"
 #include "game/autoplay/SensiblePlayer.h"
@@ -98,6 +99,8 @@ void CardPlayer::awaitResult() {
     for (double waited = 0; !_driver.stepUntil(hasCome, 0.5); waited += 0.5) {
         if (waited > longestSequence)
             throw Failure("what follows the game doesn't end");
+        if (const auto chat = SharedChatClient::Singleton(); chat && chat->isOpen()) // it may lie over the ways on
+            _driver.tap("chatHandle");
         for (const char *wayOn : waysOn)
             if (isSeen(wayOn))
                 _driver.tap(wayOn);
@@ -172,6 +175,8 @@ void CardPlayer::draw() {
 
 void CardPlayer::closeDialog() {
     const Ref<MonoModal> dialog = dialogInTheWay();
+    if (!dialog)
+        return;
     const auto button = dialog->object().componentBelow<CloseButton>();
     if ((!button || !_driver.tapObject(&button->object())) && dialog)
         dialog->processBackInput();

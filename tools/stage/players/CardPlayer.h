@@ -24,6 +24,8 @@ public:
     void playToEnd();
     // Goes through all that follows a game, without a video, until the last dialog is open or the scene has changed.
     void awaitResult();
+    // The one in front, if there is any, by its close button or the back key.
+    void closeDialog();
 
     // Asked before each move, when there is none left, and once a second while the game doesn't go on. It says whether
     // it did something, such as using a power-up.
@@ -34,7 +36,6 @@ private:
     bool awaitTurn(); // false once the game is over
     bool makeMove();  // false when there is none
     void draw();
-    void closeDialog();
     void tap(const char *path);
 
     Driver &_driver;

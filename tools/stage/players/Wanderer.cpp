@@ -11,10 +11,12 @@
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
+#include "game/round/PlayState.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/players/CardPlayer.h"
 #include "tools/stage/players/Following.h"
+#include "tools/stage/services/Connection.h"
 #include "ui/modals/MonoModal.h"
 
 #include <array>
@@ -252,6 +254,29 @@ void Wanderer::rest() {
         pass(frame);
     if (_losses.isAtRest())
         _losses.audit();
+    awaitResult();
+}
+
+// Sooner or later every player is patient, and closes what lies in the way.
+void Wanderer::awaitResult() {
+    const auto game = Game::Context<PlayState>();
+    if (!game || !game->isDecided() || game->inWords() == "StateExiting" || connection() != Connection::Good)
+        return;
+    note("wait for the result");
+    CardPlayer player(_stage.driver());
+    player.onOccasion = [this, &player, halfSeconds = 0]() mutable {
+        if (++halfSeconds % 8 != 0)
+            return false;
+        goBackToLobby();
+        player.closeDialog();
+        return true;
+    };
+    try {
+        player.awaitResult();
+    } catch (const Failure &) {
+        report(true);
+        throw;
+    }
 }
 
 void Wanderer::pass(double seconds) {

@@ -49,8 +49,10 @@ private:
     void pressEditorKey();
     void goBackToLobby();
 
-    // Does nothing until the game has come to rest, if it does, and audits.
+    // Does nothing until the game has come to rest, if it does, and audits. A card game that is over must then come to
+    // its result.
     void rest();
+    void awaitResult();
 
     // Steps, and looks out for dialogs and losses in every frame.
     void pass(double seconds);
