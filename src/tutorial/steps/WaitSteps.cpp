@@ -54,8 +54,10 @@ public:
     }
 
     void lateUpdate() override {
-        if (active)
-            _component ? tester() : playCallback();
+        if (active && _component)
+            tester();
+        else if (active) // in the next frame, unless the tutorial has ended with its context by then
+            after(0, this, [this] { playCallback(); });
     }
 
 protected:

@@ -203,6 +203,14 @@ TEST_F(TutorialTest, EndsWithItsContext) {
     Game::Singleton()->clearContext();
     perform("wait 1");
     EXPECT_FALSE(tutorial);
+
+    // In the middle of a frame, while it waits for that context.
+    openPage();
+    const std::string wait = "<WaitForBoolComponent className='TutorialPage' memberName='isReady'/>";
+    const auto waiting = run(wait + wait);
+    after(0.1f, nobody, [] { Game::Singleton()->clearContext(); });
+    perform("wait 1");
+    EXPECT_FALSE(waiting);
 }
 
 TEST_F(TutorialTest, OnlyAWaitBehindTheBlockIsGivenUp) {
