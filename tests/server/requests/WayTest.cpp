@@ -70,7 +70,7 @@ TEST_P(WayTest, TwoPurchasesLeaveTheTrueBalance) {
 
 // The player undoes quickly, and the first answers are the last to come.
 TEST_P(WayTest, QuickUndosLeaveTheTrueStock) {
-    enter("--level 940");
+    enter("--level 940 --player seasoned");
     perform("play 0; wait 2");
     intercept([](const std::string &command, int nth) {
         return Fate{.delay = command != "GamePowerupUse" || nth > 2 ? 0.1f : nth == 1 ? 3.0f : 1.5f};
@@ -83,7 +83,7 @@ TEST_P(WayTest, QuickUndosLeaveTheTrueStock) {
 
 // What is won while the answers to several undos are on their way isn't lost to the counter's own guess.
 TEST_P(WayTest, WhatIsWonBetweenTwoUndosStays) {
-    enter("--level 940");
+    enter("--level 940 --player seasoned");
     perform("play 0; wait 2");
     intercept([](const std::string &command, int nth) {
         return Fate{.delay = command == "GamePowerupUse" && nth == 1 ? 3.0f : 0.1f};
