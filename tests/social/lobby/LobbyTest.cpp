@@ -201,8 +201,8 @@ TEST_F(LobbyTest, OpensItsPlacesAndTheirButtonsWinByWin) {
     signIn("");
     const std::pair<const char *, int> openings[] = {
         {"placeTournament/tournament", 1},     {"buttonTournament", 1}, {"levelArc/rope", 1},
-        {"sharedTimePrizes/StateNotReady", 2}, {"buttonMissions", 3},   {"buttonPuzzle", 5}};
-    for (const int wins : {0, 1, 2, 3, 5}) {
+        {"sharedTimePrizes/StateNotReady", 2}, {"buttonMissions", 4},   {"buttonPuzzle", 5}};
+    for (const int wins : {0, 1, 2, 3, 4, 5}) {
         Game::Me()->getRowSet("stats")->get({"wins"})->set("c", wins);
         visit();
         for (const auto &[name, needed] : openings)
