@@ -130,8 +130,8 @@ void SharedPostGameQuickDraw::createTargets() {
         Callback flown;
         if (i + 1 == _targetCount && !(_tutorial && i == 0))
             flown = [this] { targetsDone(); }; // targets go with the panel
-        _targets.push_back(SharedQuickDrawMovingTarget::Make(
-            secondsBetweenTargets() * float(i), _targetArea->transform().worldPosition().y, origin, flown, _lane));
+        _targets.push_back(
+            SharedQuickDrawMovingTarget::Make(secondsBetweenTargets() * float(i), _targetArea, origin, flown, _lane));
     }
     if (bar)
         bar->hideQuickDrawTargets();

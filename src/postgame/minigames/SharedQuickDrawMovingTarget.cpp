@@ -5,6 +5,7 @@
 #include "core/values/Chance.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
+#include "ui/animation/ABAnimation.h"
 
 using namespace engine;
 
@@ -13,7 +14,7 @@ struct SharedQuickDrawMovingTarget::StateMove : ParentState<SharedQuickDrawMovin
         const float seconds = Helpers::settingFloat("moving_target_time");
         _m->s = Sequence::make();
         _m->s.delay(_m->_delay)
-            .append(moveWorldY(_m, _m->_targetY, seconds / 4).ease(Ease::OutCubic))
+            .append(ABAnimation::FlyY(_m, _m->_sight, seconds / 4).ease(Ease::OutCubic))
             .join(resize(_m, {192, 192}, seconds / 4))
             .join(moveLocalX(_m, -1700, seconds).ease(Ease::InSine))
             .onComplete(_m.get(), [target = _m] { target->runCallback(); });
@@ -42,11 +43,12 @@ REGISTER(SharedQuickDrawMovingTarget, MonoStateMachine) {
     state<StateHitPerfect>("StateHitPerfect");
 }
 
-Ref<SharedQuickDrawMovingTarget> SharedQuickDrawMovingTarget::Make(float delay, float targetY, const Object &origin,
-                                                                   Callback callback, const Object &lane) {
+Ref<SharedQuickDrawMovingTarget> SharedQuickDrawMovingTarget::Make(float delay, const Object &sight,
+                                                                   const Object &origin, Callback callback,
+                                                                   const Object &lane) {
     const auto target = Helpers::create<SharedQuickDrawMovingTarget>("shared/sharedQuickDrawMovingTarget");
     target->_delay = delay;
-    target->_targetY = targetY;
+    target->_sight = sight;
     target->_callback = std::move(callback);
     target->object().setParent(lane, false);
     target->placeAt(origin);

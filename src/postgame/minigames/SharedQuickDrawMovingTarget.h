@@ -11,9 +11,9 @@ class SharedQuickDrawMovingTarget : public MonoStateMachine {
 public:
     using Callback = std::function<void()>;
 
-    // It becomes a child of `lane`, and after the delay flies at the world height `targetY`. Without an origin it
+    // It becomes a child of `lane`, and after the delay flies at the height of `sight`. Without an origin it
     // starts at the lane's right edge. The callback, which may be null, runs once, when it has passed or fallen.
-    static engine::Ref<SharedQuickDrawMovingTarget> Make(float delay, float targetY, const Object &origin,
+    static engine::Ref<SharedQuickDrawMovingTarget> Make(float delay, const Object &sight, const Object &origin,
                                                          Callback callback, const Object &lane);
 
     void hit(bool perfect);
@@ -31,6 +31,6 @@ private:
 
     Callback _callback;
     engine::Sequence s; // its flight
-    float _targetY = 0;
+    Object _sight;
     float _delay = 0;
 };
