@@ -22,6 +22,7 @@
 #include "ui/animation/PolishingTransition.h"
 #include "ui/binding/TieInDataSource.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
 
 using namespace engine;
@@ -143,7 +144,7 @@ void ModalPreGameInfo::animateOut() {
 
 // The number leaves its sign, which would carry it off, and flies to the counter.
 void ModalPreGameInfo::leaveStreakSign(const Ref<PolishingTransition> &sign, const Object &number) {
-    TransformExtensions::SetCanvasLayer(*number, CanvasManager::Layer::TopMost, true);
+    ModalStack::LiftOverGame(*number);
     ABAnimation::Anim_LiftMovePlace(Sequence::make(), number, "barMinStreakText",
                                     Helpers::animationLength("pre_game_info_close_time"))
         .onComplete(number.handle(), [number] { number->destroy(); });

@@ -37,6 +37,12 @@ void ModalStack::WhenUncovered(Owner owner, std::function<void()> next) {
         after(glance, owner, [owner, next = std::move(next)] { WhenUncovered(owner, next); });
 }
 
+void ModalStack::LiftOverGame(SceneObject &object) {
+    TransformExtensions::SetCanvasLayer(object, CanvasManager::Layer::TopMost, true);
+    if (IsCovered())
+        object.toBack();
+}
+
 void ModalStack::makeContainer(CanvasManager::Layer layer) {
     _layer = layer;
     _container = SharedModalStack::Make();

@@ -22,6 +22,8 @@ public:
     // Runs that at once, or as soon as the player has closed the screens that lie over the game. For what moves to the
     // layer `TopMost` meanwhile: it would lie in front of them.
     static void WhenUncovered(engine::Owner owner, std::function<void()> next);
+    // Puts something that flies over the game on the layer `TopMost`, but behind such a screen.
+    static void LiftOverGame(engine::SceneObject &object);
 
     void push(const Modal &m, bool andLoad = false);
     // For a screen that is asked for from a dialog, or over one: the dialogs step aside for as long as it is open.

@@ -26,13 +26,6 @@ namespace {
 
 constexpr glm::vec3 belowScreen(0, -1000, 0);
 
-// But not above a page that the player reads meanwhile.
-void liftAboveAll(SceneObject &object) {
-    TransformExtensions::SetCanvasLayer(object, CanvasManager::Layer::TopMost, true);
-    if (ModalStack::IsCovered())
-        object.toBack();
-}
-
 void fitOnCard(SceneObject &cell) {
     if (const auto layout = cell.component<LayoutElement>()) {
         layout->setPreferredWidth(64);
@@ -292,7 +285,7 @@ void CardOnScreen::catchPowerupReward(const Object &cell) {
 
 void CardOnScreen::catchCollectionPiece(const Object &cell, float delay, Callback caught) {
     fitOnCard(*cell);
-    liftAboveAll(*cell);
+    ModalStack::LiftOverGame(*cell);
     ABAnimation::Anim_ArcUp(Sequence::make().wait(delay), cell, _sharedPlayCard->rewardReceiver(), 0.5f)
         .call(&_card, [this, cell, caught] {
             if (cell && _card.played()) {
