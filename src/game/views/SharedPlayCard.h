@@ -202,5 +202,5 @@ class SharedPlayCard::StateIncrementUp : public StateIncrementable {
 };
 
 class SharedPlayCard::StateIncrementDown : public StateIncrementable {
-    bool rises() const override { return true; }
+    bool rises() const override { return false; }
 };
