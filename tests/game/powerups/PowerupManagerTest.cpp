@@ -182,13 +182,13 @@ TEST_F(PowerupManagerTest, SumsThePricesOfEmptyPocketsAndLimitsExtraCards) {
     own(9, 0);
     EXPECT_EQ(manager()->getTotalPocketCost()->tokens().at(0)->target(), 16);
 
-    perform("own currencies 1 200");
+    perform("own currencies 1 300");
     while (manager()->canPurchaseExtraCards())
         manager()->useExtraCard();
     perform("wait 2");
     EXPECT_EQ(game()->drawPile()->pileSize(), 2 + 3 * 5);
-    EXPECT_EQ(held("currencies", "1"), 200 - 30 - 45 - 60);
-    EXPECT_EQ(shown(Currency::Gems), 65);
+    EXPECT_EQ(held("currencies", "1"), 300 - 50 - 75 - 100);
+    EXPECT_EQ(shown(Currency::Gems), 75);
 }
 
 TEST_F(PowerupManagerTest, ThePanelOffersARefillOnlyWherePocketCardsCanBeBought) {

@@ -141,7 +141,7 @@ TEST_F(TournamentTest, SendsItsPrizeOnceHoweverLongThePlayerWasAway) {
 
     for (const char *expected : {"", "opened already"})
         EXPECT_EQ(refusal("MessageOpenAttachment", {{"messageId", "1"}}), expected);
-    EXPECT_EQ(client->coins(), 290);
+    EXPECT_EQ(client->coins(), 255);
 
     // Neither a clock that is set back nor a day without points brings another.
     skip(-400 * day);

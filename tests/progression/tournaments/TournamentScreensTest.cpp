@@ -122,7 +122,7 @@ TEST_F(TournamentScreensTest, RefusedListsSaySoAndComeWithAnotherTry) {
 TEST_F(TournamentScreensTest, TheNewsShowTheBestPrizeOrNothing) {
     enter();
     ModalNewsToday::Make();
-    perform("wait 1; expect modalNewsToday The Pellwick Cup; expect modalNewsToday/payout 250; look");
+    perform("wait 1; expect modalNewsToday The Pellwick Cup; expect modalNewsToday/payout 150; look");
     perform("skip 10h; wait 0.1; expect modalNewsToday/timeLeft 0s; tap join; gone modalNewsToday; skip 5d");
     const auto without = ModalNewsToday::Make();
     perform("wait 0.05");

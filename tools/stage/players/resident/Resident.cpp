@@ -95,7 +95,10 @@ void Resident::spendDay(int number) {
     }
     _diary.endDay();
     _tally.endDay();
-    for (const std::string &difference : disagreements(_stage.run().server()))
+    // News may still be on their way to the game.
+    std::vector<std::string> differences;
+    driver().stepUntil([&] { return (differences = disagreements(_stage.run().server())).empty(); }, 5);
+    for (const std::string &difference : differences)
         _stage.complaints().add(difference);
     _stage.complaints().raise();
 }

@@ -22,6 +22,7 @@ namespace stage {
 namespace {
 
 constexpr int plentyOfCoins = 3000;
+constexpr int keptForCards = 1500; // which save more games than anything else
 
 int owns(int currency) {
     const auto purse = (*Game::Me())["currencies"]->get({currency});
@@ -119,7 +120,8 @@ void Resident::claimAchievements() {
 
 // He keeps his power-ups in stock, pays with what he has most of, and spends the rest on card backs.
 void Resident::goShopping() {
-    constexpr int handOfPacks = 602, crateOfPacks = 603, undos = 605, wildCards = 606; // rows of "shop_items"
+    constexpr int handOfPacks = 602, crateOfPacks = 603, undos = 605, wildCards = 606,
+                  extraCards = 613; // rows of "shop_items"
     constexpr int clubCards = 503, wildsOfClub = 505, packsOfClub = 506;
     const auto owned = [](std::initializer_list<int> powerUps) {
         int sum = 0;
@@ -127,10 +129,12 @@ void Resident::goShopping() {
             sum += PowerupCatalogue::owned(each);
         return sum;
     };
+    while (owned({PowerupId::ExtraCards}) <= 2 && buy(extraCards, Currency::Coins, 0)) {
+    }
     if (owned({PowerupId::Reveal, PowerupId::DoublePoints, PowerupId::Shot, PowerupId::DoubleShot,
                PowerupId::HandfulOfCards, PowerupId::RewardHerd, PowerupId::EventHerd}) <= 5)
-        buy(handOfPacks, Currency::Coins, 900) || buy(packsOfClub, Currency::ClubCash, 0) ||
-            buy(crateOfPacks, Currency::Gems, 50) || buy(handOfPacks, Currency::Coins, 100);
+        buy(handOfPacks, Currency::Coins, keptForCards) || buy(packsOfClub, Currency::ClubCash, 0) ||
+            buy(crateOfPacks, Currency::Gems, 50);
     if (owned({PowerupId::WildCard}) <= 1)
         buy(wildsOfClub, Currency::ClubCash, 0) || buy(wildCards, Currency::Gems, 20);
     if (owned({PowerupId::Undo}) <= 1)
