@@ -10,6 +10,7 @@ inline constexpr int Leaderboards = 12;
 inline constexpr int Clubs = 13;
 inline constexpr int BuyingPocketCards = 15;
 inline constexpr int PowerupBar = 16;
+inline constexpr int Missions = 25;
 
 } // namespace Feature
 

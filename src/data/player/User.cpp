@@ -5,6 +5,7 @@
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/player/Progress.h"
 #include "data/rows/MarrowenAuthorityServer.h"
 #include "data/tables/Currency.h"
 #include "data/tables/EventType.h"
@@ -22,10 +23,10 @@ int countWhere(const MarrowenObject &player, std::string_view rowSet, std::strin
     return rows ? int(rows->where(column, MarrowenRowSet::Equals, value)->count()) : 0;
 }
 
-// Missions that are done and whose reward still waits.
+// Missions that are done and whose reward still waits. Without their board in the lobby, nobody can take it.
 int claimableMissions(const MarrowenObject &player) {
     const auto missions = player.getRowSet("missions");
-    if (!missions)
+    if (!missions || !Helpers::FeatureIsUnlocked(Feature::Missions))
         return 0;
     int count = 0;
     // Looking at a condition may make rows: the walk goes over what was there before.

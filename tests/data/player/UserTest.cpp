@@ -104,6 +104,11 @@ TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
     EXPECT_EQ(me->pendingLobbyActions(), 8);
     update("missions", "5", R"({"type": 5, "active": 1, "claimed": 0})");
     EXPECT_EQ(me->pendingLobbyActions(), 9);
+    // While the lobby has no missions yet, the two that are done can't be taken there.
+    apply(R"({"ins": [{"0": "TypeSet", "table": "feature_unlocks", "data": {
+        "25": {"req_ml": [{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount",
+                           "operator": ">=", "target": 100}]}}}]})");
+    EXPECT_EQ(me->pendingLobbyActions(), 7);
 }
 
 TEST_F(UserTest, OnlyDevelopersChooseTheirLobby) {
