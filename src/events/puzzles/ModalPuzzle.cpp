@@ -19,6 +19,7 @@
 #include "events/puzzles/ModalPuzzleReward.h"
 #include "events/puzzles/SharedPuzzle.h"
 #include "server/commands/catalogue/EventCommands.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
@@ -52,8 +53,10 @@ void tellClubOfCompletion(int clubPoints) {
 
 struct ModalPuzzle::StateClaiming : ParentState<ModalPuzzle> {
     void enter(const ValueMap &) override {
-        ServerBase::CollectionComplete(_m->_event->subType(),
-                                       whileIn(*this, [this](const ServerRequest::Ref &s) { afterClaim(*s); }));
+        const int puzzle = _m->_event->subType();
+        Asking::once("puzzle " + std::to_string(puzzle),
+                     whileIn(*this, [this](const ServerRequest::Ref &s) { afterClaim(*s); }),
+                     [puzzle](const Asking::Answer &answered) { ServerBase::CollectionComplete(puzzle, answered); });
     }
     void afterClaim(const ServerRequest &s) {
         if (!s.succeeded())

@@ -36,13 +36,19 @@ void PuzzleGroupClaimMachine::tapClaim() {
     toState<StateClaiming>();
     // By the time of the answer the book may be closed, or open at another page.
     const auto page = TypeSelect::Select("collection_groups", _groupId);
-    const auto answered = [machine = Ref(this), page](const ServerRequest::Ref &request) {
-        if (request->succeeded())
-            ModalMessage::Make(LocalizationLoader::GetLocalized(Localization::YOU_GOT_2), page->getMML("payout"), true);
+    const auto refresh = [machine = Ref(this), page](const auto &) {
         if (machine)
             machine->afterClaimed(page->id());
     };
-    Server::CollectionGroupClaim(_groupId, Asking::orMessage(answered));
+    Asking::once("puzzle page " + std::to_string(page->id()), Asking::orMessage(refresh),
+                 [page](const Asking::Answer &answered) {
+                     Server::CollectionGroupClaim(page->id(), [=](const ServerRequest::Ref &request) {
+                         if (request->succeeded())
+                             ModalMessage::Make(LocalizationLoader::GetLocalized(Localization::YOU_GOT_2),
+                                                page->getMML("payout"), true);
+                         answered(request);
+                     });
+                 });
 }
 
 void PuzzleGroupClaimMachine::afterClaimed(int groupId) {

@@ -22,7 +22,9 @@ struct ChickletAchievementGroup::StateClaiming : ParentState<ChickletAchievement
             }
             dispatcher()->redispatch();
         });
-        ServerBase::AchievementClaim(_m->_achId, Asking::orMessage(afterClaim));
+        const int id = _m->_achId;
+        Asking::once("achievement " + std::to_string(id), Asking::orMessage(afterClaim),
+                     [id](const Asking::Answer &answered) { ServerBase::AchievementClaim(id, answered); });
     }
 };
 

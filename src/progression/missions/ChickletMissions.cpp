@@ -42,9 +42,12 @@ struct ChickletMissions::StateClaiming : ParentState<ChickletMissions> {
         const auto afterClaim = Asking::orMessage(whileIn(*this, [this](const ServerRequest::Ref &request) {
             request->succeeded() ? celebrate() : _m->detectState();
         }));
-        ServerBase::MissionClaim(_m->_row->getInt("type"), [afterClaim, hold = PayoutHold()](const auto &request) {
-            afterClaim(request);
-            hold.release();
+        const int type = _m->_row->getInt("type");
+        Asking::once("mission " + std::to_string(type), afterClaim, [type](const Asking::Answer &answered) {
+            ServerBase::MissionClaim(type, [answered, hold = PayoutHold()](const auto &request) {
+                answered(request);
+                hold.release();
+            });
         });
     }
 

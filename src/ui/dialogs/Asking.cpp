@@ -7,9 +7,12 @@
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
 
+#include <map>
+
 using namespace engine;
 
-static Static<Ref<ModalMessage>> toldRefusal; // by `orMessage`, while it is open
+static Static<Ref<ModalMessage>> toldRefusal;                               // by `orMessage`, while it is open
+static Static<std::map<std::string, std::vector<Asking::Answer>>> underWay; // by `once`
 
 static void tellInFrontOf(const Ref<MonoModal> &dialog, std::string_view text) {
     constexpr auto topMost = CanvasManager::Layer::TopMost;
@@ -45,6 +48,18 @@ Asking::Answer Asking::orMessage(Answer answered) {
         if (!request->succeeded() && !*toldRefusal)
             *toldRefusal = ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
     };
+}
+
+void Asking::once(const std::string &claim, Answer answered, const std::function<void(Answer)> &send) {
+    std::vector<Answer> &waiting = (*underWay)[claim];
+    waiting.push_back(std::move(answered));
+    if (waiting.size() > 1)
+        return;
+    send([claim](const ServerRequest::Ref &request) {
+        const auto asked = underWay->extract(claim);
+        for (const Answer &each : asked.mapped())
+            each(request);
+    });
 }
 
 Asking::Answer Asking::orSwitchBack(ToggleStateButton &button) {

@@ -28,6 +28,12 @@ Answer successOrMessage(engine::Component &asker, Answer succeeded, Answer refus
 //     ServerBase::FriendListReply(id, value, Asking::orMessage());
 Answer orMessage(Answer answered = nullptr);
 
+// For a claim whose screen can be closed, and opened again, before the answer comes: while it is under way, the same
+// claim isn't sent a second time, to be refused, but gets that answer too.
+//
+//     Asking::once("puzzle 7", answered, [](auto answer) { Server::CollectionGroupClaim(7, answer); });
+void once(const std::string &claim, Answer answered, const std::function<void(Answer)> &send);
+
 // For what a switch was just set to: a refusal puts it back as well. Until the answer the switch takes no further tap.
 //
 //     ServerBase::ToastsSet(on ? 0 : 1, Asking::orSwitchBack(*button));
