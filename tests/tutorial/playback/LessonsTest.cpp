@@ -28,6 +28,7 @@ const std::map<std::string, std::string> lessons{
     {"tutorial_wild", "options --level 3 --player seasoned --tutorials on"},
     {"tutorial_pockets", "options --level 4 --player seasoned --tutorials on"},
     {"tutorial_powerup_bar", "options --level 5 --player seasoned --tutorials on"},
+    {"tutorial_chest", "options --level 7 --player seasoned --tutorials on"},
     {"tutorial_min_streak", "options --level 11 --tutorials on"},
     {"tutorial_balloon_up", "options --level 16 --tutorials on"},
     {"tutorial_balloon_down", "options --level 20 --tutorials on"},
