@@ -95,16 +95,23 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     _event.pressPosition = position;
     _event.movement = {};
     _event.dragged = false;
+    const bool isStray = isSecondOnWhatHasGone();
     countClicks();
 
     Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
-    if (_clicks && belongsToOneFinger(*_clicks) && std::ranges::count(heldByOthers, _clicks) > 0)
+    if (_clicks && belongsToOneFinger(*_clicks) && (isStray || std::ranges::count(heldByOthers, _clicks) > 0))
         down = _clicks = nullptr;
     const Ref<SceneObject> mayDrag = nearest<IPotentialDrag>(_event.hit);
     _event.pressed = down ? down : _clicks;
     _event.drags = nearest<IDrag>(_event.hit);
     send(down, &IPointerDown::pointerDown, _event);
     send(mayDrag, &IPotentialDrag::potentialDrag, _event);
+}
+
+// Who taps twice on what closes a dialog doesn't mean the button that lies behind it.
+bool Pointer::isSecondOnWhatHasGone() const {
+    return _hasClicked && Time::unscaled() - _clickTime < doubleClickSeconds &&
+           glm::length(_event.position - _clickPosition) < dragThreshold() && !(_clicks && _clicks->isActive());
 }
 
 void Pointer::countClicks() {
@@ -135,9 +142,12 @@ void Pointer::endPress(bool clicks) {
     send(_event.pressed, &IPointerUp::pointerUp, _event);
     if (clicks && _event.clicks > 0 && clicked && clicked == _clicks) {
         _clickTime = Time::unscaled();
+        _clickPosition = _event.position;
+        _hasClicked = true;
         send(clicked, &IPointerClick::pointerClick, _event);
     } else {
         _clicks = nullptr;
+        _hasClicked = false;
     }
     if (_isDragging) {
         if (clicks)

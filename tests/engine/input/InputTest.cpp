@@ -244,6 +244,19 @@ TEST_F(InputTest, AClickNeedsPressAndReleaseOnOneElement) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
+    const auto shop = plate("shop", canvas, {0, 0}, {100, 100}), okay = plate("okay", canvas, {0, 0}, {100, 100});
+    shop->add<Tapped>();
+    okay->add<Tapped>();
+    plots["okay click"] = [&](PointerEvent &) { okay->destroy(); };
+    tap(centre);
+    tap(centre);
+    EXPECT_EQ(told(), "okay down, okay up, okay click, ");
+    play(1);
+    tap(centre);
+    EXPECT_EQ(told(), "shop down, shop up, shop click, ");
+}
+
 TEST_F(InputTest, FingersAreIndependent) {
     makeList();
     const auto other = plate("other", canvas, {-600, 0}, {200, 200});
@@ -280,7 +293,7 @@ TEST_F(InputTest, HandlersMayDestroyOrHideAnything) {
             for (const Ref<SceneObject> &object : {list, box})
                 if (object)
                     object->destroy();
-            frame();
+            play(1);
         }
     EXPECT_TRUE(complaints.empty());
 }

@@ -138,6 +138,7 @@ TEST_F(ScrollViewTest, ItsButtonsScrollAndAreTapped) {
         EXPECT_EQ(clicks, 2);
         item->destroy();
         view->setPosition({0, 1});
+        play(1);
     }
 }
 
