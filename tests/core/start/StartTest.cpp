@@ -73,6 +73,7 @@ TEST_F(StartTest, WaitsForTheNetwork) {
     ASSERT_TRUE(player.until("modalConnectionError")); // a new one
     EXPECT_EQ(server.commands(), "");
     Network::setReachable(true);
+    player.step(0.3); // or it would be the second tap of a double tap
     player.tap("retry");
     EXPECT_TRUE(player.until("contextWelcome")) << player.tree();
     EXPECT_FALSE(player.until("modalConnectionError", 0));

@@ -61,7 +61,7 @@ TEST_F(PowerupManagerTest, GivesUpAPurchaseThatOnlyCoinsAlreadySpentWouldPay) {
     perform("wait 2; tap buttonDraw; wait 1; tap buttonUndo; tap modalQuickBuy/close; gone modalQuickBuy");
     EXPECT_EQ(manager()->undoThisLevel(), 0);
     manager()->useExtraCard();
-    perform("tap modalQuickBuy/close; until modalWinStreakEnding");
+    perform("wait 0.3; tap modalQuickBuy/close; until modalWinStreakEnding");
     EXPECT_EQ(manager()->extraCardsPurchasedThisLevel(), 1);
     EXPECT_EQ(shown(Currency::CoinsFound), 50);
 }
