@@ -93,7 +93,7 @@ void SharedPostGameLossPoints::step4() {
     _animPlaying = true;
     _dynamiteAnimator->setTrigger("explode");
     SoundPlayer::PlaySound("Core/powerUps/fuseShort");
-    if (!canOffer(_gameLossPlacement))
+    if (Game::Context<ScoreManager>()->score() == 0 || !canOffer(_gameLossPlacement))
         return;
     _isOffered = true;
     _offer = ModalPostGameAdPlacement::Make(0, _scoreText, step(&Self::step5Ad), false, _gameLossPlacement,
