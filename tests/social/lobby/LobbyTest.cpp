@@ -199,10 +199,14 @@ TEST_F(LobbyTest, TheLookOfTheBackgroundIsEmpty) {
 
 TEST_F(LobbyTest, OpensItsPlacesAndTheirButtonsWinByWin) {
     signIn("");
-    const std::pair<const char *, int> openings[] = {
-        {"placeTournament/tournament", 1},     {"buttonTournament", 1}, {"levelArc/rope", 1},
-        {"sharedTimePrizes/StateNotReady", 2}, {"buttonMissions", 4},   {"buttonPuzzle", 5}};
-    for (const int wins : {0, 1, 2, 3, 4, 5}) {
+    const std::pair<const char *, int> openings[] = {{"placeTournament/tournament", 1},
+                                                     {"buttonTournament", 1},
+                                                     {"levelArc/rope", 1},
+                                                     {"sharedTimePrizes/StateNotReady", 2},
+                                                     {"buttonMissions", 4},
+                                                     {"placeEventBanner/title", 5},
+                                                     {"buttonPuzzle", 6}};
+    for (const int wins : {0, 1, 2, 3, 4, 5, 6}) {
         Game::Me()->getRowSet("stats")->get({"wins"})->set("c", wins);
         visit();
         for (const auto &[name, needed] : openings)
