@@ -14,6 +14,7 @@ namespace {
 
 constexpr long secondsToConnect = 15;
 constexpr long secondsOfSilence = 60;
+constexpr int sentAhead = 8 << 10; // bytes
 
 // One request on its way through curl.
 class CurlTransfer final : public Transfer {
@@ -73,6 +74,13 @@ private:
             CURLOPT_SSL_CTX_FUNCTION, +[](CURL *, void *context, void *) {
                 SSL_CTX_set1_cert_store(static_cast<SSL_CTX *>(context), Network::authorities().get());
                 return CURLE_OK;
+            });
+        // What the system has taken counts as sent. It would take a whole picture at once, and a slow line then seems
+        // silent.
+        set(
+            CURLOPT_SOCKOPTFUNCTION, +[](void *, curl_socket_t socket, curlsocktype) -> int {
+                setsockopt(socket, SOL_SOCKET, SO_SNDBUF, reinterpret_cast<const char *>(&sentAhead), sizeof sentAhead);
+                return CURL_SOCKOPT_OK;
             });
         set(CURLOPT_CONNECTTIMEOUT, secondsToConnect);
         set(CURLOPT_LOW_SPEED_LIMIT, 1L);
