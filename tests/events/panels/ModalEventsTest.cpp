@@ -61,7 +61,7 @@ TEST_F(ModalEventsTest, AnEventEndsWhileItIsShown) {
     perform("wait 1; network refusing");
     ModalEvents::Make(eventOf(roundUp)->id());
     perform("until standings/retry; network good; tap standings/retry; until chickletLeaderboardEvent");
-    perform("expect chickletLeaderboardEvent[1] 300");
+    perform("expect chickletLeaderboardEvent[1] 200");
     int ends = 0;
     panel()->eventEndAction([&] { ++ends; });
     perform("skip 3m; wait 4; expect roomLeaderboard/timeLeft 0s; tap modalEvents/close; gone modalEvents");

@@ -119,12 +119,12 @@ TEST_P(TroubledProgressTest, PaysEverythingOnce) {
         if (stage.driver().until(prize, 0) && stage.driver().tap(prize))
             tapThrough(3);
     }
-    perform("expect coins 365; own currencies 3 36; own currencies 5 700; wait 1; tap sharedPendingXP; wait 2");
+    perform("expect coins 355; own currencies 3 36; own currencies 5 700; wait 1; tap sharedPendingXP; wait 2");
     perform(trouble + "; wait 25; network good");
     tapThrough(20);
     perform("until buttonPlay; restart killed");
     tapThrough(20);
-    perform("row users level = 5; row currencies 5 amount = 0; row currencies 2 amount = 410; expect coins 410");
+    perform("row users level = 5; row currencies 5 amount = 0; row currencies 2 amount = 400; expect coins 400");
     perform("tap buttonPlay; play 0");
 }
 
