@@ -30,7 +30,8 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
     request.header("X-Request-Id", post.id).silenceLimit(patience).send();
     *newest = request;
     request.then(nobody, [callback = std::move(callback), failed = std::move(failed)](const HttpRequest &done) {
-        newest->reset();
+        if (*newest && (*newest)->isDone()) // this may be an older one
+            newest->reset();
         *isDistrusted = !done.isTrusted();
         if (done.error().empty())
             callback(done.answer());
