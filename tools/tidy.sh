@@ -19,7 +19,7 @@ sources src tests tools benchmarks | xargs -P "$jobs" -n 40 clang-format "${how[
 
 sources src | xargs grep -Hn '^#include "' | awk -F '[:"]' '
     function floorOf(room) {
-        return room == "engine" ? 1 : room ~ /^(core|data|server|ui|platform)$/ ? 2 : 3
+        return room == "engine" ? 0 : room == "contract" ? 1 : room ~ /^(core|data|server|ui|platform)$/ ? 2 : 3
     }
     function complain(text) { print text; failed = 1 }
     BEGIN {
@@ -34,7 +34,7 @@ sources src | xargs grep -Hn '^#include "' | awk -F '[:"]' '
         split($4, included, "/")
         from = path[2]
         to = included[1]
-        if (from == "main.cpp" || from == to || to == "engine")
+        if (from == "main.cpp" || from == to || floorOf(to) < 2 && floorOf(to) < floorOf(from))
             next
         if (from != "gameserver" && to != "gameserver") {
             if (floorOf(to) <= floorOf(from) || $1 ~ /^src\/core\/start\/.*\.cpp$/)

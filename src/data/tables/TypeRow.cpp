@@ -1,8 +1,8 @@
 #include "data/tables/TypeRow.h"
 
+#include "contract/GrowthFunctions.h"
 #include "core/creation/Creation.h"
 #include "core/values/Conversion.h"
-#include "core/values/GrowthFunctions.h"
 #include "data/markup/MarrowenML.h"
 #include "data/rows/Reading.h"
 #include "data/tables/LocalizationLoader.h"

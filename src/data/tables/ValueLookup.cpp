@@ -1,6 +1,6 @@
 #include "data/tables/ValueLookup.h"
 
-#include "core/values/GrowthFunctions.h"
+#include "contract/GrowthFunctions.h"
 #include "data/markup/CircleGuard.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"

@@ -1,10 +1,10 @@
 #include "ui/binding/TieInPostProcess.h"
 
+#include "contract/GrowthFunctions.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "core/values/Conversion.h"
 #include "core/values/Formatting.h"
-#include "core/values/GrowthFunctions.h"
 #include "data/player/User.h"
 #include "data/rows/Marrowen.h"
 #include "data/rows/MarrowenAuthority.h"

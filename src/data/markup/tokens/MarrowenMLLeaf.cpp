@@ -1,8 +1,8 @@
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 
+#include "contract/GrowthFunctions.h"
 #include "core/reporting/Logging.h"
 #include "core/time/ServerTime.h"
-#include "core/values/GrowthFunctions.h"
 #include "data/markup/CircleGuard.h"
 #include "data/markup/MarrowenMLExpression.h"
 #include "data/markup/tokens/MarrowenMLLeafAbstract.h"

@@ -1,4 +1,4 @@
-#include "core/values/GrowthFunctions.h"
+#include "contract/GrowthFunctions.h"
 #include "engine/value/Convert.h"
 
 #include <gtest/gtest.h>
