@@ -1,8 +1,8 @@
 #include "dev/ListsPage.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "ui/controls/PlusMinusControl.h"

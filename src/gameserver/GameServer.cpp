@@ -1,5 +1,7 @@
 #include "gameserver/GameServer.h"
 
+#include "contract/AnswerCode.h"
+#include "contract/Requests.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/net/LocalSocket.h"
@@ -30,7 +32,7 @@ using engine::ValueMap;
 namespace {
 
 // Refusals travel as good answers: any other status makes the client send the request again.
-ValueMap refusal(std::string_view reason, int code = 0) {
+ValueMap refusal(std::string_view reason, int code = AnswerCode::Refused) {
     return {{"code", code}, {"refused", reason}};
 }
 
@@ -126,9 +128,9 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
     const bool isWritten = engine::guarded([&] {
         _database.transaction([&] {
             for (std::size_t i = 0; i < requests.size(); ++i)
-                if (requests[i].path == "/crosspromo/fetch/1")
+                if (requests[i].path == ServerPath::crossPromotion)
                     answers[i].content = otherGames(_tables, requests[i].field("language"));
-                else if (requests[i].path != "/authPE.php" && requests[i].path != "/index.php")
+                else if (requests[i].path != ServerPath::signIn && requests[i].path != ServerPath::commands)
                     answers[i] = file(requests[i].path);
                 else if (!engine::guarded([&] { _database.step([&] { answers[i].content = serve(requests[i]); }); }))
                     answers[i].status = 500;
@@ -159,7 +161,7 @@ HttpAnswer GameServer::file(std::string_view path) {
 }
 
 std::string GameServer::serve(const HttpMessage &request) {
-    return request.path == "/authPE.php" ? encode(signIn(request)) : command(request);
+    return request.path == ServerPath::signIn ? encode(signIn(request)) : command(request);
 }
 
 ValueMap GameServer::signIn(const HttpMessage &request) {
@@ -168,7 +170,7 @@ ValueMap GameServer::signIn(const HttpMessage &request) {
     if (answer.empty())
         return refusal("no account");
     _chat.noteTables(engine::convert::toInt64(answer["userId"])); // a game signs in once it has them
-    answer.set("code", 1);
+    answer.set("code", AnswerCode::Done);
     return answer;
 }
 
@@ -180,9 +182,9 @@ std::string GameServer::command(const HttpMessage &request) {
     if (!player && !key.empty())
         return encode(refusal("not signed in"));
 
-    const std::string_view id = player ? request.header("X-Request-Id") : "";
+    const std::string_view id = player ? request.header(Requests::idHeader) : "";
     if (id.size() > limits::wordLength)
-        return encode(refusal("broken form: X-Request-Id"));
+        return encode(refusal("broken form: " + std::string(Requests::idHeader)));
     // The game sets its clock by each answer, and a player may try again hours later.
     if (const auto known = _answers.find(player, id))
         return encode(engine::json::decode(*known).map());
@@ -210,7 +212,7 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
     const Value members = readJson(batch);
     if (!members.isList())
         return refusal("broken form: batches");
-    if (members.list().size() > limits::commandsOfBatch)
+    if (std::ssize(members.list()) > Requests::largestBatch)
         return refusal("too many commands");
     ValueList answers;
     for (const Value &member : members.list()) {
@@ -220,7 +222,7 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
         Command command(fields, _tables, _calendar, _editedLevels, rows, player);
         answers.add(run(command));
     }
-    return {{"code", 1}, {"batches", answers}};
+    return {{"code", AnswerCode::Done}, {"batches", answers}};
 }
 
 ValueMap GameServer::run(Command &command) {
@@ -251,7 +253,7 @@ ValueMap GameServer::run(Command &command) {
         _chat.noteTables(command.player);
     ValueMap answer = command.answers();
     if (!answer.has("code")) // a no whose rows are kept
-        answer.set("code", 1);
+        answer.set("code", AnswerCode::Done);
     return answer;
 }
 

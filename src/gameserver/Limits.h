@@ -1,5 +1,9 @@
 #pragma once
 
+#include "contract/AvatarSize.h"
+#include "contract/Letters.h"
+#include "contract/Requests.h"
+
 #include <cstddef>
 #include <cstdint>
 
@@ -24,12 +28,11 @@ constexpr int workPeriod = 10;
 constexpr double workOfHousehold = 0.1; // in each period; who plays takes a tenth of it
 
 // Commands. One that goes beyond these is refused.
-constexpr std::size_t commandsOfBatch = 50; // RequestQueue sends no more
-constexpr std::size_t valuesOfJson = 5000;  // in one field; a full batch has about a thousand
-constexpr std::size_t wordLength = 64;      // of what a client names: a request, a row, a mark, a language
+constexpr std::size_t valuesOfJson = 5000; // in one field; a full batch has about a thousand
+constexpr std::size_t wordLength = 64;     // of what a client names: a request, a row, a mark, a language
 constexpr std::size_t pictureAddressLength = 500;
-constexpr std::size_t avatarSize = 2 << 20; // the game sends 200 by 2000 pixels at most
-constexpr int avatarPixels = 200 * 2000;
+constexpr std::size_t avatarSize = 2 << 20;
+constexpr int avatarPixels = AvatarSize::shorterSide * AvatarSize::shorterSide * AvatarSize::longestStrip;
 constexpr std::size_t layoutSize = 128 << 10; // of a level: some six hundred cards
 constexpr std::size_t rowSize = 32 << 10;     // of a player's row
 constexpr std::int64_t rowsOfRowSet = 1000;   // of one player
@@ -45,9 +48,9 @@ constexpr int newPlayersOfAddressAndHour = 20;
 constexpr std::int64_t linesOfLeaderboard = 100;
 constexpr std::int64_t clubsOfSearch = 30;
 constexpr std::size_t nameLength = 100;
-constexpr std::size_t lineLength = 500;    // of a letter, or of a line in the chat
-constexpr std::size_t ticketLength = 4000; // the message to support, with what the game adds about the session
-constexpr std::size_t errorReportLength = 21'000;
+constexpr std::size_t lineLength = longestLetter; // also in the chat
+constexpr std::size_t ticketLength = 4000;        // the message to support, with what the game adds about the session
+constexpr std::size_t errorReportLength = Requests::longestErrorDetails + 520; // with what went wrong
 
 // What the server keeps. The oldest goes first.
 constexpr std::int64_t answersSize = 256 << 10; // for each player: about five hundred

@@ -1,5 +1,6 @@
 // One stranger can't fill the server's memory or disk, nor trouble other players.
 #include "gameserver/Limits.h"
+#include "contract/Requests.h"
 #include "engine/value/Convert.h"
 #include "tests/gameserver/TablesFixture.h"
 
@@ -22,8 +23,8 @@ TEST_F(LimitsTest, TakesSmallBatchesOfPlayers) {
     start();
     const std::string tables = R"({"c":"TypesGetCachable"})";
     EXPECT_EQ(Client(*server).ask("Batch", {{"batches", batchOf(2, tables)}})["refused"].text(), "not signed in");
-    EXPECT_EQ(refusal("Batch", {{"batches", batchOf(limits::commandsOfBatch + 1, tables)}}), "too many commands");
-    EXPECT_EQ(client->ask("Batch", {{"batches", batchOf(limits::commandsOfBatch, tables)}})["ins"].list().size(),
+    EXPECT_EQ(refusal("Batch", {{"batches", batchOf(Requests::largestBatch + 1, tables)}}), "too many commands");
+    EXPECT_EQ(client->ask("Batch", {{"batches", batchOf(Requests::largestBatch, tables)}})["ins"].list().size(),
               client->ask("TypesGetCachable")["ins"].list().size());
 }
 

@@ -6,30 +6,38 @@
 
 namespace {
 
-const std::map<std::string_view, std::string> tableOfEnum{
-    {"AdPlacement", "ad_placements"},
-    {"Currency", "currencies"},
-    {"EventType", "events"},
-    {"LetterFolder", "message_folders"},
-    {"LetterText", "message_templates"},
-    {"PowerupId", "power_ups"},
-    {"Rarity", "rarities"},
+const std::map<std::string_view, std::string> tableOfIds{
+    {"AdPlacementId", "ad_placements"},  {"ChatRoomId", "chat_rooms"},
+    {"Currency", "currencies"},          {"EventType", "events"},
+    {"LetterFolder", "message_folders"}, {"LetterText", "message_templates"},
+    {"PowerupId", "power_ups"},          {"Rarity", "rarities"},
+    {"TierId", "tiered_rewards"},
 };
+
+std::string problemOf(std::string_view id, std::string_view ids, const CheckedTables &tables) {
+    const auto table = tableOfIds.find(ids);
+    return table == tableOfIds.end() ? "TableIds.cpp doesn't say which table has the ids of " + std::string(ids)
+                                     : target::row(table->second)({std::string(id), {}, tables});
+}
 
 } // namespace
 
 void checkIds(const std::vector<SourceFile> &code, const CheckedTables &tables) {
+    bool foundIds = false;
     for (const SourceFile &file : code) {
-        if (!file.path().ends_with("/gameserver/rules/Ids.h"))
-            continue;
         const std::vector<SourceFile::Token> &tokens = file.tokens();
-        auto table = tableOfEnum.end();
-        for (std::size_t i = 1; i < tokens.size(); ++i)
-            if (tokens[i - 1].is("class"))
-                table = tableOfEnum.find(tokens[i].text);
-            else if (tokens[i - 1].is("=") && table != tableOfEnum.end())
-                if (const std::string problem = target::row(table->second)({std::string(tokens[i].text), {}, tables});
-                    !problem.empty())
-                    engine::log::error(file.place(tokens[i]) + ": " + problem);
+        // namespace Currency { enum Id : int { Gems = 1, … }; }
+        for (std::size_t i = 4; i < tokens.size() && file.isIn("contract"); ++i) {
+            if (!tokens[i].is("Id") || !tokens[i - 1].is("enum"))
+                continue;
+            foundIds = true;
+            for (const SourceFile::Range id : file.items(i + 3))
+                if (const SourceFile::Token &number = tokens[id.end - 1]; tokens[id.end - 2].is("=")) // none is -1
+                    if (const std::string problem = problemOf(number.text, tokens[i - 3].text, tables);
+                        !problem.empty())
+                        engine::log::error(file.place(number) + ": " + problem);
+        }
     }
+    if (!foundIds)
+        engine::log::error("src/contract/ has no ids of game tables any more, so TableIds.cpp checks nothing");
 }

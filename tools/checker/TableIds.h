@@ -5,5 +5,5 @@
 class CheckedTables;
 class SourceFile;
 
-// The rows exist that the game server's rules know by their ids; see gameserver/rules/Ids.h.
+// The rows exist that the game and its server know by their ids: each `enum Id` in src/contract/.
 void checkIds(const std::vector<SourceFile> &code, const CheckedTables &tables);

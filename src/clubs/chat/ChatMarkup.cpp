@@ -1,5 +1,7 @@
 #include "clubs/chat/ChatMarkup.h"
 
+#include "contract/ChatRooms.h"
+#include "contract/PuzzleGrid.h"
 #include "core/values/Formatting.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/text/Markup.h"
@@ -65,7 +67,8 @@ std::string ChatMarkup::Of(const SocketManager::Quote &line, std::string_view re
         return coloured(noteColour, sender == "0" ? note : linked(sender, note)) + " ";
     }
     const bool isMine = sender == readerId;
-    const std::string logo = convert::toInt64(line.info()["flags"]) & logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
+    const std::string logo =
+        convert::toInt64(line.info()["flags"]) & ChatLines::logoFlag ? "<sprite name=\"vostrandLogo\"> " : "";
     const std::string name =
         line.from().empty() ? LocalizationLoader::GetLocalized("Source.CHAT_NAMELESS") : line.from();
     const std::string head =
@@ -94,7 +97,7 @@ std::optional<int> ChatMarkup::PieceIndex(std::string_view code) {
     if (code.size() != 2)
         return std::nullopt;
     const int column = std::toupper(static_cast<unsigned char>(code[0])) - 'A', row = code[1] - '1';
-    if (column < 0 || column >= Puzzle::Columns || row < 0 || row >= Puzzle::Rows)
+    if (column < 0 || column >= PuzzleGrid::columns || row < 0 || row >= PuzzleGrid::rows)
         return std::nullopt;
-    return row * Puzzle::Columns + column;
+    return row * PuzzleGrid::columns + column;
 }

@@ -9,8 +9,6 @@
 // and the id of the player who asks for it, as in "C3|1001".
 namespace ChatMarkup {
 
-constexpr int logoFlag = 1; // in a line's "flags": the sender is one of the makers
-
 // The rich text for that reader, who can spare those pieces. Tags in what the sender wrote are shown, not obeyed.
 std::string Of(const SocketManager::Quote &line, std::string_view readerId, const std::set<int> &sparePieces);
 

@@ -1,6 +1,7 @@
 #include "clubs/chat/ChickletChatClientRoom.h"
 
 #include "clubs/chat/SharedChatClient.h"
+#include "contract/ChatRooms.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 
@@ -15,7 +16,7 @@ REGISTER(ChickletChatClientRoom, MonoChicklet) {
 
 TieInDataSource ChickletChatClientRoom::process(TieInDataSource room) {
     _chatTypeRow = room.type();
-    const bool isTown = _chatTypeRow->id() == SharedChatClient::townRoom;
+    const bool isTown = _chatTypeRow->id() == ChatRoomId::Town;
     _activeCounter = isTown ? _counter : _clubCounter;
     _activeCounter->setActive(false);
     if (const Object other = isTown ? _clubCounter : _counter)

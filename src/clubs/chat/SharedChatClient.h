@@ -13,7 +13,7 @@ class Text;
 // whole run, made by the first `ChatInvoker`; it lies in front of every screen and slides out when a dialog opens.
 // Its own state follows the socket, and that of `_buttonTab` says whether it is slid in.
 //
-//     SharedChatClient::InjectMessage(MessageType::System, SharedChatClient::clubRoom, note, true);
+//     SharedChatClient::InjectMessage(MessageType::System, ChatRoomId::Club, note, true);
 class SharedChatClient : public MonoStateMachine {
     REGISTERED;
 
@@ -22,8 +22,6 @@ public:
     using Room = std::shared_ptr<SocketManager::ChatRoom>;
     enum class ChatSlide { OutRight, OutBottom };
     class BackKey; // slides it out
-
-    static constexpr int townRoom = 1, clubRoom = 2; // rows of the table "chat_rooms"
 
     static engine::Ref<SharedChatClient> Make();
     static engine::Ref<SharedChatClient> Singleton(); // null before the first screen with a chat

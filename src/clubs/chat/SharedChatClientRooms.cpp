@@ -3,6 +3,7 @@
 #include "clubs/chat/ChatMarkup.h"
 #include "clubs/chat/ChickletChatClientRoom.h"
 #include "clubs/chat/ChickletChatMessage.h"
+#include "contract/ChatRooms.h"
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -52,7 +53,7 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
     const int chatMax = Helpers::settingInt("chat_message_max");
     _chatMax = std::size_t(chatMax > 0 ? chatMax : usualChatMax);
     loadPieces();
-    if (_m->_draftRoom == clubRoom && Game::Me()->getInt("alliance") == 0)
+    if (_m->_draftRoom == ChatRoomId::Club && Game::Me()->getInt("alliance") == 0)
         forgetDraft();
     for (const Room &room : SocketManager::ChatRooms())
         add(room);
@@ -196,7 +197,7 @@ void SharedChatClient::StateConnected::alert(const Room &room) const {
 }
 
 SharedChatClient::Object SharedChatClient::StateConnected::indicatorOf(const Room &room) const {
-    return room->type()->id() == clubRoom ? _m->_allianceIndicator : _m->_globalIndicator;
+    return room->type()->id() == ChatRoomId::Club ? _m->_allianceIndicator : _m->_globalIndicator;
 }
 
 void SharedChatClient::StateConnected::renderRoom() const {
@@ -237,7 +238,7 @@ void SharedChatClient::StateConnected::send() {
     if (input.text().empty() || !_currentRoom)
         return;
     const bool showsLogo = Game::Me()->getInt("dev") == 1 && Game::Me()->getInt("display_dev") == 1;
-    _currentRoom->send(unicode::trimmed(input.text()), {{"flags", showsLogo ? ChatMarkup::logoFlag : 0}});
+    _currentRoom->send(unicode::trimmed(input.text()), {{"flags", showsLogo ? ChatLines::logoFlag : 0}});
     input.setText("");
     if (const auto platform = Config::HardwarePlatform();
         platform == HardwarePlatform::WebGL || platform == HardwarePlatform::Editor)

@@ -1,10 +1,10 @@
 #include "clubs/draws/ClubDraws.h"
 
 #include "clubs/draws/ClubStacks.h"
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"

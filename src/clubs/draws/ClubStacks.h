@@ -1,5 +1,7 @@
 #pragma once
 
+#include "contract/Clubs.h"
+#include "contract/Rank.h"
 #include "engine/object/Scene.h"
 
 enum class Suit;
@@ -7,14 +9,12 @@ enum class Suit;
 // What own draws and friendly draws know of the four stacks on the club's screen.
 namespace ClubStacks {
 
-inline constexpr int count = 4; // their ids are 1 to 4
-inline constexpr int king = 13;
 inline constexpr glm::vec2 cardSize{150, 200};
 inline constexpr glm::vec3 cardAngles{0, 0, -45};
 
 // Whether a club card can be of that stack and rank.
 inline bool isCard(std::int64_t stack, std::int64_t value) {
-    return stack >= 1 && stack <= count && value >= 1 && value <= king;
+    return stack >= 1 && stack <= clubStacks && value >= Rank::Ace && value <= Rank::King;
 }
 inline Suit suitOf(int stack) {
     return Suit(stack - 1);

@@ -163,8 +163,8 @@ bool DrawAreaMachine::pendingCalls() {
 }
 
 bool DrawAreaMachine::stacksComplete() {
-    const auto isFull = [](const auto &stack) { return stack->getInt("value") >= ClubStacks::king; };
-    return std::ranges::count_if((*Game::Me())["club_stacks"]->rows(), isFull) >= ClubStacks::count;
+    const auto isFull = [](const auto &stack) { return stack->getInt("value") >= Rank::King; };
+    return std::ranges::count_if((*Game::Me())["club_stacks"]->rows(), isFull) >= clubStacks;
 }
 
 void DrawAreaMachine::tapDraw() {

@@ -1,12 +1,12 @@
 #include "clubs/draws/DrawCallLeader.h"
 
 #include "clubs/membership/Alliance.h"
+#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenAuthority.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"

@@ -1,6 +1,7 @@
 #include "clubs/event/ClubCollection.h"
 
 #include "clubs/chat/SharedChatClient.h"
+#include "contract/ChatRooms.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
@@ -52,8 +53,8 @@ void ClubCollection::offer(const Item &item) const {
         return;
     }
     const auto askForMore = [collection = *this] {
-        SharedChatClient::InjectMessage(SharedChatClient::MessageType::User, SharedChatClient::clubRoom,
-                                        collection.wishList(), true);
+        SharedChatClient::InjectMessage(SharedChatClient::MessageType::User, ChatRoomId::Club, collection.wishList(),
+                                        true);
     };
     ModalConfirm::Make(LocalizationLoader::GetLocalized("Source.DO_NOT_HAVE_ITEM", {name}), nullptr, askForMore,
                        nullptr, LocalizationLoader::GetLocalized("Source.ASK"),

@@ -3,13 +3,14 @@
 #include "clubs/chat/SharedChatClient.h"
 #include "clubs/event/ModalClub.h"
 #include "clubs/membership/Alliance.h"
+#include "contract/ChatRooms.h"
+#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "core/values/Conversion.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
@@ -79,8 +80,7 @@ struct CollectionTurnInMachine::StateTurningIn : ParentState<CollectionTurnInMac
         const auto paid = MarrowenML::Make(Helpers::jsonArray(answer.parsed(), "paid").list());
         ModalItemReceived::Make(paid, true)->then(_screen.get(), [note] {
             if (!note.empty())
-                SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, note,
-                                                true);
+                SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, ChatRoomId::Club, note, true);
         });
     }
 

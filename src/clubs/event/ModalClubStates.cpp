@@ -9,6 +9,7 @@
 #include "clubs/event/CollectionTurnInMachine.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/rules/ModalClubExpired.h"
+#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
 #include "core/states/WhileIn.h"
@@ -16,7 +17,6 @@
 #include "core/values/Formatting.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeRow.h"
 #include "data/tables/TypeSelect.h"
@@ -119,7 +119,7 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
     }
 
     void setupDrawStacks() {
-        for (int suit = 0; suit < ClubStacks::count; ++suit)
+        for (int suit = 0; suit < clubStacks; ++suit)
             _clubStacks.emplace_back(Suit(suit), _m->_drawStacks[std::size_t(suit)]);
     }
 
@@ -292,7 +292,7 @@ void ModalClub::refreshClubStackArt() {
 }
 
 void ModalClub::forceStack(int stackId, int value) {
-    if (const auto state = active(); state && stackId >= 1 && stackId <= ClubStacks::count)
+    if (const auto state = active(); state && stackId >= 1 && stackId <= clubStacks)
         state->_clubStacks[std::size_t(stackId - 1)].forceValue(value);
 }
 

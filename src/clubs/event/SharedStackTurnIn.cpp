@@ -34,8 +34,8 @@ void SharedStackTurnIn::make(int itemType, glm::vec3 startPos, std::function<voi
     listen(_mc->onClose, [this] { object().destroy(); });
 
     Sequence gathering;
-    for (int suit = 0; suit < ClubStacks::count; ++suit) {
-        const auto art = SharedCard::Make(Suit(suit), ClubStacks::king, true);
+    for (int suit = 0; suit < clubStacks; ++suit) {
+        const auto art = SharedCard::Make(Suit(suit), Rank::King, true);
         art->setContainer(_mc->drawStacks()[std::size_t(suit)]);
         const Ref card = _animCards.emplace_back(&art->object());
         const float delay = float(suit + 1) * 0.2f;

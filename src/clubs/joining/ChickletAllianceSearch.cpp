@@ -8,6 +8,8 @@
 #include "clubs/joining/ModalAllianceSearch.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
+#include "contract/ChatRooms.h"
+#include "contract/Clubs.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
@@ -48,7 +50,7 @@ bool hasLobby() {
 // The chat doesn't open over the cards, nor over a tutorial.
 void greetInChat() {
     if (const auto me = Game::Me(); me && me->alliance())
-        SharedChatClient::InjectMessage(SocketManager::MessageType::System, SharedChatClient::clubRoom,
+        SharedChatClient::InjectMessage(SocketManager::MessageType::System, ChatRoomId::Club,
                                         LocalizationLoader::GetLocalized("Source.CLUB_JOINED_CHAT", {me->name()}),
                                         hasLobby() && !Scene::first<Tutorial>());
 }
@@ -92,13 +94,13 @@ TieInDataSource ChickletAllianceSearch::process(TieInDataSource club) {
     club.set("crest", crestOfClub(club.getInt("id")));
 
     // The server decides, so the button stays; it is only green where that looks promising.
-    const auto rule = Alliance::JoinRule(club.getInt("join_rules"));
+    const int rule = club.getInt("join_rules");
     const bool isFull = members >= seats, hasPasscode = !club.dictionary()["passcode"].text().empty();
-    const bool isOpen = !isFull && (rule == Alliance::Open || (rule == Alliance::ByPasscode && hasPasscode));
+    const bool isOpen = !isFull && (rule == JoinRule::Open || (rule == JoinRule::ByPasscode && hasPasscode));
     club.set("isOpen", isOpen);
     club.set("isShut", !isOpen);
     club.set("obstacle", LocalizationLoader::GetLocalized(isFull                         ? "Source.CLUB_IS_FULL"
-                                                          : rule == Alliance::ByPasscode ? "Source.CLUB_RULE_PASSCODE"
+                                                          : rule == JoinRule::ByPasscode ? "Source.CLUB_RULE_PASSCODE"
                                                                                          : "Source.CLUB_RULE_CLOSED"));
     return club;
 }

@@ -2,6 +2,7 @@
 
 #include "clubs/joining/ChickletAllianceSearch.h"
 #include "clubs/joining/ModalAllianceJoinRules.h"
+#include "contract/AnswerCode.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
@@ -35,11 +36,10 @@ REGISTER(ModalAllianceCreate, StackableModal) {
 namespace {
 
 std::string wordsOfRefusal(int code) {
-    constexpr int nameTaken = -2, nameFiltered = -5, tooEarly = -9;
-    if (code != tooEarly)
-        return LocalizationLoader::GetLocalized(code == nameTaken      ? "Source.NAME_TAKEN"
-                                                : code == nameFiltered ? "Source.FILTERED_NAME_WARNING"
-                                                                       : "Source.SOMETHING_WENT_WRONG");
+    if (code != AnswerCode::ClubTooEarly)
+        return LocalizationLoader::GetLocalized(code == AnswerCode::ClubNameTaken     ? "Source.NAME_TAKEN"
+                                                : code == AnswerCode::ClubNameRefused ? "Source.FILTERED_NAME_WARNING"
+                                                                                      : "Source.SOMETHING_WENT_WRONG");
     const int allowedAt =
         Game::Me()->personal()->getInt("alliance_last_created") + Helpers::settingInt("alliance_creation_cooldown");
     const int wait = std::max(1, allowedAt - int(ServerTime::Now()));

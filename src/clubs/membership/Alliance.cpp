@@ -1,8 +1,8 @@
 #include "clubs/membership/Alliance.h"
 
+#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
-#include "data/tables/EventType.h"
 #include "engine/value/Convert.h"
 #include "events/schedule/EventSync.h"
 

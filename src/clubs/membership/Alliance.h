@@ -6,13 +6,11 @@
 // player's own is `Game::Me()->alliance()`; of any other, the personal row (passcode and news) stays empty.
 class Alliance : public MarrowenObject {
 public:
-    enum JoinRule { Open, ByPasscode, Closed };
-
     using MarrowenObject::MarrowenObject;
 
     std::string name() const;
     std::string description() const;
-    int joinRules() const { return getInt("join_rules"); }
+    int joinRules() const { return getInt("join_rules"); } // a `JoinRule`
 
     std::string passcode() const;
     std::string descriptionPrivate() const; // the news; empty when there is none

@@ -4,6 +4,8 @@
 #include "clubs/joining/ModalAllianceJoinRules.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
+#include "contract/AnswerCode.h"
+#include "contract/Clubs.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
@@ -25,8 +27,6 @@
 using namespace engine;
 
 namespace {
-
-constexpr int nameRefused = -5;
 
 std::string words(std::string_view key) {
     return LocalizationLoader::GetLocalized(key);
@@ -142,7 +142,7 @@ void ModalAllianceInfo::showClub() {
 void ModalAllianceInfo::setJoinRuleText(int rule) {
     for (int i = 0; i < std::ssize(_joinRulesText); ++i)
         _joinRulesText[std::size_t(i)]->setActive(i == rule);
-    _passcodeArea->setActive(rule == Alliance::ByPasscode);
+    _passcodeArea->setActive(rule == JoinRule::ByPasscode);
 }
 
 void ModalAllianceInfo::detemineInfoPermissions() {
@@ -237,7 +237,7 @@ void ModalAllianceInfo::save(std::function<void(Texts &)> edit) {
     const auto answered = [screen = Ref(this), resume = interactabilityPause()](const ServerRequest::Ref &answer) {
         resume();
         if (!answer->succeeded())
-            ModalMessage::Make(words(answer->parsed()["code"].integer() == nameRefused
+            ModalMessage::Make(words(answer->parsed()["code"].integer() == AnswerCode::ClubNameRefused
                                          ? "Source.FILTERED_NAME_WARNING"
                                          : "Source.SOMETHING_WENT_WRONG"));
         if (screen)

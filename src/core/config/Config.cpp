@@ -1,6 +1,7 @@
 #include "core/config/Config.h"
 
 #include "clubs/membership/Alliance.h"
+#include "contract/Requests.h"
 #include "core/contexts/Game.h"
 #include "core/reporting/Logging.h"
 #include "data/player/User.h"
@@ -88,16 +89,16 @@ bool Config::setServer(const std::string &address) {
 }
 
 std::string Config::ApiEndpoint() {
-    return server(Helpers::UrlPrefix()) + "/index.php";
+    return server(Helpers::UrlPrefix()) + ServerPath::commands;
 }
 std::string Config::AuthEndpoint() {
-    return server(Helpers::UrlPrefix()) + "/authPE.php";
+    return server(Helpers::UrlPrefix()) + ServerPath::signIn;
 }
 std::string Config::CrossPromotionEndpoint() {
-    return server() + "/crosspromo/fetch/1";
+    return server() + ServerPath::crossPromotion;
 }
 std::string Config::ArtFolder() {
-    return server() + "/clients/art/";
+    return server() + ServerPath::art;
 }
 
 bool Config::BatchServerRequests() {

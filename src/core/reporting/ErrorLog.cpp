@@ -1,5 +1,6 @@
 #include "core/reporting/ErrorLog.h"
 
+#include "contract/Requests.h"
 #include "core/config/Config.h"
 #include "core/contexts/Context.h"
 #include "core/contexts/Game.h"
@@ -20,8 +21,6 @@
 using namespace engine;
 
 namespace {
-
-constexpr std::size_t longestDetails = 20480;
 
 // The names of all objects below this one.
 ValueMap getHeirarchy(const SceneObject &object) {
@@ -104,7 +103,7 @@ ServerBase::ErrorLog::ErrorLog(const std::string &command, int value, ValueMap d
     describeGame(details);
     std::string text = json::encode(details);
     for (const char *bulky : {"machines", "logHistory"})
-        if (text.size() > longestDetails) {
+        if (text.size() > Requests::longestErrorDetails) {
             details.remove(bulky);
             text = json::encode(details);
         }

@@ -1,7 +1,7 @@
 #include "data/markup/Amounts.h"
 
+#include "contract/Currency.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
-#include "data/tables/Currency.h"
 
 bool Helpers::IsCurrency(MarrowenML &token, int currency) {
     auto *cell = dynamic_cast<MarrowenMLLeafCell *>(&token);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/Currency.h"
+#include "contract/Currency.h"
 
 #include <functional>
 #include <memory>

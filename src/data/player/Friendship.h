@@ -1,13 +1,12 @@
 #pragma once
 
-#include <string_view>
+#include "contract/Friends.h"
 
-// How the signed-in player stands to another: `Pending` has asked, `Asked` was asked, `Blocked` has blocked the other,
-// `Blockee` was blocked. The row set "friends" holds it as "state".
-enum class Friendship { None, Friend, Pending, Asked, Blocked, Blockee };
+#include <string_view>
 
 namespace Helpers {
 
+// How the signed-in player stands to that one.
 Friendship FriendshipWith(std::string_view userId);
 
 } // namespace Helpers

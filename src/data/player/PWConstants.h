@@ -1,8 +1,8 @@
 #pragma once
 
+#include "contract/EventType.h"
+#include "contract/PowerupId.h"
 #include "core/config/SettingId.h"
-#include "data/tables/EventType.h"
-#include "data/tables/PowerupId.h"
 #include "engine/draw/Colour.h"
 
 // The game's fixed numbers.

@@ -1,5 +1,6 @@
 #include "editor/approval/ModalPostGameApproval.h"
 
+#include "contract/LevelVersion.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"
@@ -45,7 +46,7 @@ void ModalPostGameApproval::make(int levelID, int drawCount, int longestStreak) 
     _drawCountText->setKey("Source.APPROVAL_DRAWS", {drawCount});
     _longestStreakText->setKey("Source.APPROVAL_STREAK", {longestStreak});
     const auto level = TypeSelect::Select("levels", levelID); // it has just been played
-    _version = LevelSaver::VersionOf(*level);
+    _version = versionOfLevel(level->cells());
     setStatus(level->getString("status"));
     _deckArea->updateInput(_deckCount = level->getInt("face_down_stack"));
     _minStreakArea->updateInput(_minStreak = level->getInt("min_streak"));

@@ -1,5 +1,6 @@
 #include "editor/bars/SharedLevelEditorTopBar.h"
 
+#include "contract/LevelVersion.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -96,9 +97,8 @@ void SharedLevelEditorTopBar::updateCardCount(int count) {
 }
 
 void SharedLevelEditorTopBar::updateLevelId(int id) {
-    _levelId->setText(id == LevelEditorManager::unsaved
-                          ? LocalizationLoader::GetLocalized("Source.BAR_UNSAVED")
-                          : LocalizationLoader::GetLocalized("Source.BAR_LEVEL", {std::to_string(id)}));
+    _levelId->setText(id == unsavedLevel ? LocalizationLoader::GetLocalized("Source.BAR_UNSAVED")
+                                         : LocalizationLoader::GetLocalized("Source.BAR_LEVEL", {std::to_string(id)}));
 }
 
 void SharedLevelEditorTopBar::setStatusState(std::string_view status) {

@@ -1,5 +1,7 @@
 #include "editor/levels/LevelSaver.h"
 
+#include "contract/AnswerCode.h"
+#include "contract/LevelVersion.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeRow.h"
 #include "editor/approval/ApprovalPlay.h"
@@ -30,17 +32,13 @@ void tellFailure(std::string_view key, const ServerRequest &answer) {
 
 // Somebody else has changed the level since it was opened.
 bool isRefusedAsOld(const ServerRequest &answer) {
-    constexpr int newerOnServer = 2;
-    return answer.parsed()["code"].integer() == newerOnServer;
+    return answer.parsed()["code"].integer() == AnswerCode::LevelIsNewer;
 }
 
 } // namespace
 
-LevelSaver::LevelSaver(const TypeRow &level) : _level(level.getString("layout")), _version(VersionOf(level)) {}
-
-std::string LevelSaver::VersionOf(const TypeRow &level) {
-    return digest::md5(json::encode(level.cells()));
-}
+LevelSaver::LevelSaver(const TypeRow &level)
+    : _level(level.getString("layout")), _version(versionOfLevel(level.cells())) {}
 
 // --- Between the table and the model ---
 
@@ -82,7 +80,7 @@ void LevelSaver::saveLevel(int minStreak, int faceDownStack, int phaseOneLength,
         self->_version = version;
         self->saveLevel(minStreak, faceDownStack, phaseOneLength, phaseTwoLength, test, status);
     };
-    const auto saved = [this, test, saveOver, newLevel = _typeId == unsaved](const ServerRequest &answer) {
+    const auto saved = [this, test, saveOver, newLevel = _typeId == unsavedLevel](const ServerRequest &answer) {
         const auto editor = Game::Context<LevelEditorManager>();
         if (editor->isSavingAll() && isRefusedAsOld(answer))
             editor->noteLeftAlone();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/LevelVersion.h"
 #include "editor/levels/Level.h"
 
 #include <functional>
@@ -21,8 +22,6 @@ class Component;
 // changes nothing.
 class LevelSaver : public std::enable_shared_from_this<LevelSaver> {
 public:
-    static constexpr int unsaved = -1; // the id of a level that the server doesn't have yet
-
     // One empty round; so has a layout that can't be read.
     LevelSaver() = default;
     explicit LevelSaver(std::string_view layout) : _level(layout) {}
@@ -52,8 +51,6 @@ public:
                    const std::string &status);
     // Gets all levels as the server has them now.
     void refreshLevels(std::function<void()> next);
-    // What a save names, so that the server knows which state of the level it is based on.
-    static std::string VersionOf(const TypeRow &level);
     // After a save: asks whether to save over a level that somebody else has changed meanwhile, and hands its version
     // to `save`. False when that isn't why the server refused.
     static bool AskedToReplace(engine::Component &asker, int levelId, const ServerRequest &answer,
@@ -73,6 +70,6 @@ private:
     void afterApprovable(const ServerRequest &answer) const;
 
     Level _level;
-    int _typeId = unsaved;
+    int _typeId = unsavedLevel;
     std::string _version; // that was opened or saved last
 };

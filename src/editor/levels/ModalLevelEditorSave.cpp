@@ -1,5 +1,6 @@
 #include "editor/levels/ModalLevelEditorSave.h"
 
+#include "contract/LevelVersion.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/bars/SharedLevelEditorTopBar.h"
@@ -64,7 +65,7 @@ Ref<ModalLevelEditorSave> ModalLevelEditorSave::Make(std::function<void(int)> ca
 void ModalLevelEditorSave::make(std::function<void(int)> callback, int saveId) {
     _callback = std::move(callback);
     _saveId = saveId;
-    _saveButton->setActive(saveId != LevelSaver::unsaved);
+    _saveButton->setActive(saveId != unsavedLevel);
     _saveButton->child("label")->component<Text>()->setKey("Source.LEVELS_SAVE", {std::to_string(saveId)});
     const auto count = [](const Ref<Text> &label, const Statuses &statuses) {
         label->setText(std::to_string(levelsOf(statuses).size()));
@@ -94,10 +95,10 @@ void ModalLevelEditorSave::filterLevels(const Statuses &statuses) {
 }
 
 void ModalLevelEditorSave::openLevel(int openId) {
-    std::string question = openId == LevelSaver::unsaved
+    std::string question = openId == unsavedLevel
                                ? Translations::words("Source.LEVELS_ASK_NEW")
                                : Translations::words("Source.LEVELS_ASK_OPEN", {std::to_string(openId)});
-    if (_saveId != LevelSaver::unsaved)
+    if (_saveId != unsavedLevel)
         question += " " + Translations::words("Source.LEVELS_ONE_IS_OPEN", {std::to_string(_saveId)});
     // Somebody else may have saved the level since this list was made.
     Asking::confirm(*this, question, [this, openId] {
@@ -113,7 +114,7 @@ void ModalLevelEditorSave::openLevel(int openId) {
 }
 
 void ModalLevelEditorSave::tapNewSave() {
-    openLevel(LevelSaver::unsaved);
+    openLevel(unsavedLevel);
 }
 
 void ModalLevelEditorSave::tapEnterLevelID() {

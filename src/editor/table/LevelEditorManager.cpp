@@ -1,5 +1,7 @@
 #include "editor/table/LevelEditorManager.h"
 
+#include "contract/LevelVersion.h"
+#include "contract/Trap.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/bars/IncrementInputArea.h"
@@ -17,7 +19,6 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Translations.h"
-#include "game/cards/Trap.h"
 #include "game/views/SharedPlayArea.h"
 #include "server/commands/Encoding.h"
 #include "ui/dialogs/Asking.h"
@@ -120,7 +121,7 @@ void LevelEditorManager::open() {
 }
 
 void LevelEditorManager::afterOpenSelected(int openId) {
-    if (const auto row = openId == unsaved ? nullptr : TypeSelect::Select("levels", openId)) {
+    if (const auto row = openId == unsavedLevel ? nullptr : TypeSelect::Select("levels", openId)) {
         _saveId = openId;
         _levelSaver = std::make_shared<LevelSaver>(*row);
         _ids = _levelSaver->getStackIds();
@@ -130,7 +131,7 @@ void LevelEditorManager::afterOpenSelected(int openId) {
         _phaseTwo = row->getInt("phase_two_length");
         _status = row->getString("status");
     } else {
-        _saveId = unsaved;
+        _saveId = unsavedLevel;
         _levelSaver = std::make_shared<LevelSaver>();
         _minStreak = 0;
         _faceDownStack = 30;
@@ -209,7 +210,7 @@ void LevelEditorManager::saveLevel(bool test) {
     checkLevel([this, test] {
         const char *forNew = test ? "Source.EDITOR_ASK_TEST_NEW" : "Source.EDITOR_ASK_SAVE_NEW";
         const char *forStored = test ? "Source.EDITOR_ASK_TEST_OVER" : "Source.EDITOR_ASK_SAVE_OVER";
-        const char *key = _saveId == unsaved ? forNew : forStored;
+        const char *key = _saveId == unsavedLevel ? forNew : forStored;
         Asking::confirm(*this, Translations::words(key, {std::to_string(_saveId)}),
                         [this, test] { test ? afterTestSelected() : afterSaveSelected(); });
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/LevelVersion.h"
 #include "editor/bars/IncrementInputArea.h"
 #include "editor/cards/CardStack.h"
 #include "engine/input/KeyEvent.h"
@@ -28,7 +29,6 @@ class LevelEditorManager : public engine::Component, public engine::IKeyListener
 public:
     using Stack = std::shared_ptr<CardStack>;
     using Stacks = std::vector<Stack>;
-    static constexpr int unsaved = -1; // the id of a level that the server doesn't have yet
 
     // --- The level ---
     void init(int levelId);             // opens it as soon as the editor has started
@@ -171,7 +171,7 @@ private:
     std::weak_ptr<CardStack> _newStack;  // until it has left the toolbar
     bool _displayWaits = false;
     std::vector<int> _ids; // of stacks, never given out twice
-    int _saveId = unsaved;
+    int _saveId = unsavedLevel;
     int _roundIndex = 0;
     std::string _status = "Building";
     std::vector<int> ids;    // the levels that `saveAll` goes through

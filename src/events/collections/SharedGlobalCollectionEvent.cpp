@@ -1,5 +1,6 @@
 #include "events/collections/SharedGlobalCollectionEvent.h"
 
+#include "contract/EventType.h"
 #include "core/values/Conversion.h"
 #include "core/values/Formatting.h"
 #include "data/tables/TypeSelect.h"
@@ -23,8 +24,7 @@ REGISTER(SharedGlobalCollectionEvent, EventPanel) {
 
 // The lowest first. They are those of one type, whichever the panel's event has.
 static MonoTray::TypeRows tiersOfGlobalGoal() {
-    constexpr int globalGoalType = 3;
-    const auto type = TypeSelect::Select("events", globalGoalType);
+    const auto type = TypeSelect::Select("events", EventType::GlobalGoal);
     const auto tiers = TypeSelect::Select("tiered_rewards");
     return type && tiers ? tiers->where("group_id", "=", type->getInt("reward_id"))->rows() : MonoTray::TypeRows();
 }

@@ -2,6 +2,7 @@
 
 #include "clubs/chat/SharedChatClient.h"
 #include "clubs/membership/Alliance.h"
+#include "contract/ChatRooms.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
@@ -36,7 +37,7 @@ namespace {
 using Speaker = SharedChatClient::MessageType;
 
 bool postInClubChat(Speaker speaker, const std::string &note) {
-    return SharedChatClient::InjectMessage(speaker, SharedChatClient::clubRoom, note, true);
+    return SharedChatClient::InjectMessage(speaker, ChatRoomId::Club, note, true);
 }
 
 void tellClubOfCompletion(int clubPoints) {

@@ -1,5 +1,6 @@
 #include "events/puzzles/Puzzle.h"
 
+#include "contract/PuzzleGrid.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -24,7 +25,7 @@ EventSync::EventRef Puzzle::RunningEvent() {
 }
 
 std::string Puzzle::puzzleIndexToName(int index) {
-    return char('A' + index % Columns) + std::to_string(index / Columns + 1);
+    return PuzzleGrid::nameOf(index);
 }
 
 bool Puzzle::sortByIndex(const Piece &a, const Piece &b) {

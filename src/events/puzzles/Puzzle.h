@@ -14,8 +14,6 @@ public:
     using Piece = std::shared_ptr<MarrowenRow>; // a row of "collection_pieces"
     using Pieces = std::vector<Piece>;
 
-    static constexpr int Columns = 5, Rows = 4;
-
     // The one that a developer has forced, or else the first that runs; null when none does.
     static EventSync::EventRef RunningEvent();
     static std::string puzzleIndexToName(int index);         // "A1" to "E4"

@@ -1,5 +1,6 @@
 #include "events/puzzles/PuzzleMask.h"
 
+#include "contract/PuzzleGrid.h"
 #include "engine/base/Static.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
@@ -16,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int side = 512;
-constexpr int pieces = Puzzle::Columns * Puzzle::Rows;
+constexpr int pieces = PuzzleGrid::columns * PuzzleGrid::rows;
 constexpr std::uint8_t opaque = 255;
 
 // Neighbouring pixels that belong to a piece, counted row by row through the whole picture.

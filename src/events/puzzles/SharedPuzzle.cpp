@@ -1,5 +1,6 @@
 #include "events/puzzles/SharedPuzzle.h"
 
+#include "contract/PuzzleGrid.h"
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "data/tables/TypeRow.h"
@@ -62,7 +63,7 @@ void SharedPuzzle::refresh() {
         return _outline->setActive(true);
     const Puzzle puzzle(*_event);
     const bool isClaimed = puzzle.hasClaimed();
-    const int count = isClaimed ? 0 : std::min(puzzle.pieceCount(), Puzzle::Columns * Puzzle::Rows);
+    const int count = isClaimed ? 0 : std::min(puzzle.pieceCount(), PuzzleGrid::columns * PuzzleGrid::rows);
     _shownPieces = 0;
     for (int index = 0; index < count; ++index)
         _shownPieces |= (puzzle.copies(index) > 0) << index;

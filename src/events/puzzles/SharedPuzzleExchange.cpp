@@ -1,12 +1,12 @@
 #include "events/puzzles/SharedPuzzleExchange.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/states/WhileIn.h"
 #include "core/values/Conversion.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "engine/layout/Padding.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"

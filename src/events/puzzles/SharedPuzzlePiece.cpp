@@ -1,5 +1,6 @@
 #include "events/puzzles/SharedPuzzlePiece.h"
 
+#include "contract/PuzzleGrid.h"
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "data/tables/TypeRow.h"
@@ -33,8 +34,8 @@ void SharedPuzzlePiece::make(int collectionType, int index) {
     _mask->setSprite(shape.get(), shape);
     _outline->setSprite(shape.get());
 
-    const int column = index % Puzzle::Columns, row = index / Puzzle::Columns;
-    const glm::vec2 middle((float(column) + 0.5f) / Puzzle::Columns, 1 - (float(row) + 0.5f) / Puzzle::Rows);
+    const int column = index % PuzzleGrid::columns, row = index / PuzzleGrid::columns;
+    const glm::vec2 middle((float(column) + 0.5f) / PuzzleGrid::columns, 1 - (float(row) + 0.5f) / PuzzleGrid::rows);
     object().transform().setPivot(middle);
     _outline->object().transform().setPivot(middle);
 }

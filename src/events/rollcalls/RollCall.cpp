@@ -51,7 +51,7 @@ void RollCall::rollCallAttempt(const Object &rollCallObject, Action callback, Ac
         return call();
     ServerBase::RollCall(_row->id(), [self = shared_from_this()](const ServerRequest::Ref &request) {
         if (self->_continueCallback)
-            request->code() == 1 ? self->call() : self->end(self->_continueCallback);
+            request->succeeded() ? self->call() : self->end(self->_continueCallback);
     });
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "contract/EventPhase.h"
+#include "contract/EventType.h"
 #include "core/states/MonoStateMachine.h"
-#include "data/tables/EventType.h"
 
 class MarrowenML;
 class ServerRequest;
@@ -68,8 +69,6 @@ private:
 // One live event: scheduled, running or over. All times are seconds of the server's clock.
 class EventSync::Event : public std::enable_shared_from_this<Event> {
 public:
-    enum Phase { Scheduled = 0, Running = 1, Testing = 3, Preview = 4 };
-
     // One that is scheduled asks the server about itself a minute after its start, and runs only from then on.
     static EventRef Make(const engine::Ref<EventSync> &eventSync, const engine::ValueMap &dictionary);
 
@@ -80,15 +79,15 @@ public:
     int theme() const { return number("theme"); } // a row of "event_themes", or 0
     std::string themeType() const;                // that row's "event_type"; empty without one
     bool isPlayersCollection() const;             // by its theme
-    int phase() const { return number("phase"); }
+    int phase() const { return number("phase"); } // an `EventPhase`
     int startTime() const { return number("start_time"); }
     int endTime() const { return number("end_time"); }
     const engine::ValueMap &dictionary() const { return _dictionary; }
 
-    bool scheduled() const { return phase() == Scheduled; }
-    bool testing() const { return phase() == Testing; }
+    bool scheduled() const { return phase() == EventPhase::Scheduled; }
+    bool testing() const { return phase() == EventPhase::Testing; }
     bool forceEvent() const; // the player is a developer, for whom events in testing run
-    bool preview() const { return forceEvent() && phase() == Preview; }
+    bool preview() const { return forceEvent() && phase() == EventPhase::Preview; }
     bool running() const;
     bool versionCheck() const; // this build is new enough for it
     int timeLeft() const;      // never below 0, like the next

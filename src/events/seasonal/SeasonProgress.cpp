@@ -1,10 +1,10 @@
 #include "events/seasonal/SeasonProgress.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 
 std::optional<int> SeasonProgress::nextClaimTime() const {
     for (const auto &group : *Game::Me()->getRowSet("login_reward_groups"))

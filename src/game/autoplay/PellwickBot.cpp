@@ -1,6 +1,6 @@
 #include "game/autoplay/PellwickBot.h"
 
-#include "data/tables/PowerupId.h"
+#include "contract/PowerupId.h"
 #include "engine/object/Waiting.h"
 #include "game/cards/DrawPile.h"
 #include "game/cards/PlayPile.h"

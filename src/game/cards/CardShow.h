@@ -1,7 +1,7 @@
 #pragma once
 
+#include "contract/Trap.h"
 #include "engine/object/Ref.h"
-#include "game/cards/Trap.h"
 
 #include <functional>
 

@@ -14,7 +14,7 @@ PlayCard::PlayCard(int cardNum, glm::vec3 position, Suit suit, int rotation, boo
       _zIndex(int(position.z)),
       _outline(_position, rotation),
       _faceDown(faceDown),
-      _trap(trapId > 0 && trapId <= int(Trap::Horse) ? Trap(trapId) : Trap::None),
+      _trap(isTrap(trapId) ? Trap(trapId) : Trap::None),
       _chest(chest),
       _show(std::make_unique<CardShow>()) {}
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "contract/Trap.h"
 #include "core/states/StateMachine.h"
 #include "game/cards/CardOutline.h"
 #include "game/cards/NumSuit.h"
-#include "game/cards/Trap.h"
 #include "game/table/CardGame.h"
 
 #include <glm/vec3.hpp>

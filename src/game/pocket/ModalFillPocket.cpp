@@ -1,5 +1,6 @@
 #include "game/pocket/ModalFillPocket.h"
 
+#include "contract/PowerupId.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -7,7 +8,6 @@
 #include "data/markup/MarrowenML.h"
 #include "data/markup/ResolveML.h"
 #include "data/player/User.h"
-#include "data/tables/PowerupId.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"

@@ -1,9 +1,9 @@
 #include "game/pocket/Pockets.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
 #include "engine/value/Convert.h"
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/powerups/SharedPowerupUI.h"

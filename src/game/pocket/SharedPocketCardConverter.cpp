@@ -1,7 +1,7 @@
 #include "game/pocket/SharedPocketCardConverter.h"
 
+#include "contract/PowerupId.h"
 #include "core/creation/Creation.h"
-#include "data/tables/PowerupId.h"
 #include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
 #include "game/cards/NumSuit.h"

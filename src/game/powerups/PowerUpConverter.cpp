@@ -1,8 +1,8 @@
 #include "game/powerups/PowerUpConverter.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "server/commands/catalogue/GameCommands.h"
@@ -18,7 +18,7 @@ constexpr float longestWait = 300;
 
 std::vector<std::shared_ptr<MarrowenRow>> packRows() {
     std::vector<std::shared_ptr<MarrowenRow>> rows;
-    for (const int pack : {Currency::Pack, Currency::CommonPack, Currency::RarePack, Currency::EpicPack})
+    for (const int pack : {Currency::Packs, Currency::CommonPacks, Currency::RarePacks, Currency::EpicPacks})
         rows.push_back((*Game::Me())["currencies"]->getOrCreate({pack}));
     return rows;
 }

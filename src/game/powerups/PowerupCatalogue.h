@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/PowerupId.h"
+#include "contract/PowerupId.h"
 
 #include <memory>
 #include <vector>

@@ -98,7 +98,7 @@ struct Slot {
     Ref<SceneObject> object;
 };
 
-constexpr auto pocketRanks = std::views::iota(PowerupId::FirstPocketCard, PowerupId::LastPocketCard + 1);
+constexpr auto pocketRanks = std::views::iota(int(PowerupId::FirstPocketCard), PowerupId::LastPocketCard + 1);
 
 void shake(const Ref<SceneObject> &picture) {
     shakeRotation(picture, 1, {0, 0, 10}).onComplete(picture.handle(), [picture] { rotate(picture, {}, 0.5f); });

@@ -1,5 +1,6 @@
 #include "game/round/ModalPreGameInfo.h"
 
+#include "contract/TierId.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -30,8 +31,6 @@ using namespace engine;
 namespace {
 
 constexpr const char *templatePath = "modal/modalPreGameInfo";
-constexpr int noNextTier = -1;
-constexpr int tierOfLeader = 10;
 constexpr float middleOfTable = 70;
 
 } // namespace
@@ -109,8 +108,8 @@ void ModalPreGameInfo::showMinStreak(ValueMap &shown) {
 }
 
 void ModalPreGameInfo::showNextTier(const Value &answer, ValueMap &shown) {
-    const bool leads = answer["nextId"].integer() == noNextTier;
-    const auto tier = TypeSelect::Select("tiered_rewards", leads ? Value(tierOfLeader) : answer["nextId"]);
+    const bool leads = answer["nextId"].integer() == TierId::None;
+    const auto tier = TypeSelect::Select("tiered_rewards", leads ? Value(TierId::Leader) : answer["nextId"]);
     if (!tier)
         return;
     shown.set("nextTierIcon", tier->getString("sprite"));

@@ -1,10 +1,10 @@
 #include "game/round/ModalWinStreakEnding.h"
 
+#include "contract/PowerupId.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
-#include "data/tables/PowerupId.h"
 #include "data/tables/TypeRow.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"

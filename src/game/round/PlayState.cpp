@@ -1,12 +1,12 @@
 #include "game/round/PlayState.h"
 
+#include "contract/Currency.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/values/Chance.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
 #include "game/cards/DrawPile.h"

@@ -1,12 +1,12 @@
 #include "game/round/TableCoins.h"
 
+#include "contract/Currency.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/values/Chance.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "game/table/FireGifts.h"
 
+#include "contract/Currency.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/values/Chance.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
-#include "data/tables/Currency.h"
 
 namespace {
 

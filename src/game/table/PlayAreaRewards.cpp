@@ -1,5 +1,5 @@
+#include "contract/PowerupId.h"
 #include "core/values/Chance.h"
-#include "data/tables/PowerupId.h"
 #include "game/cards/PlayCard.h"
 #include "game/table/FireGifts.h"
 #include "game/table/PlayArea.h"

@@ -1,11 +1,11 @@
 #include "game/views/SharedDeckArea.h"
 
+#include "contract/PowerupId.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "data/tables/AnimationLength.h"
-#include "data/tables/PowerupId.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"

@@ -2,11 +2,11 @@
 
 #include "game/views/SharedPlayCard.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "core/reporting/ErrorLog.h"
 #include "core/values/Chance.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/HitArea.h"
 #include "engine/motion/Motion.h"

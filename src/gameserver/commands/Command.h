@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/AnswerCode.h"
 #include "engine/net/HttpMessage.h"
 #include "gameserver/rules/Amount.h"
 #include "gameserver/rules/Tables.h"
@@ -19,7 +20,8 @@ constexpr std::int64_t secondsOfDay = 24 * 60 * 60;
 // Why a command isn't done. The client gets the code, and the true rows back.
 class Refusal : public std::runtime_error {
 public:
-    explicit Refusal(const std::string &reason, int code = 0) : std::runtime_error(reason), code(code) {}
+    explicit Refusal(const std::string &reason, int code = AnswerCode::Refused)
+        : std::runtime_error(reason), code(code) {}
 
     const int code;
 };

@@ -1,4 +1,5 @@
 // Gifts that a player gets once: for a bonus code, and for allowing notifications.
+#include "contract/AnswerCode.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"
@@ -12,9 +13,6 @@ namespace gameserver {
 using engine::Value;
 
 namespace {
-
-// The game has a message for each.
-constexpr int unknownCode = -2, expired = -3, usedUp = -4, claimedAlready = -5;
 
 // Letter case and spaces don't count.
 std::string spelling(std::string_view code) {
@@ -30,7 +28,7 @@ Value findCode(const Command &command) {
     for (const auto [id, code] : command.tables.privateRows("bonus_codes"))
         if (!typed.empty() && spelling(engine::convert::toText(code["code"])) == typed)
             return code;
-    throw Refusal("no such code", unknownCode);
+    throw Refusal("no such code", AnswerCode::BonusCodeUnknown);
 }
 
 void redeemCode(Command &command) {
@@ -39,11 +37,11 @@ void redeemCode(Command &command) {
     Row &own = command.secret("bonus_codes", id);
     Row &all = command.rows.at({"server", 0, "bonus_codes", id});
     if (own.exists())
-        throw Refusal("claimed already", claimedAlready);
+        throw Refusal("claimed already", AnswerCode::BonusCodeClaimed);
     if (const std::string until = code["until"].text(); !until.empty() && command.now >= readMoment(until))
-        throw Refusal("expired", expired);
+        throw Refusal("expired", AnswerCode::BonusCodeExpired);
     if (const std::int64_t most = code["players"].integer(); most > 0 && all.number("players") >= most)
-        throw Refusal("used up", usedUp);
+        throw Refusal("used up", AnswerCode::BonusCodeUsedUp);
     own.set("time", command.now);
     all.add("players", 1);
     command.pay(readAmounts(code["payout"]));

@@ -1,5 +1,6 @@
 // The weekly club event: cards are drawn onto four stacks, full stacks become an item, and five items a prize and the
 // club's points. Items belong to their week.
+#include "contract/Rank.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/ClubStacks.h"
@@ -41,7 +42,7 @@ std::vector<std::int64_t> findMatches(const ClubWeek &week, int stack, std::int6
     std::vector<std::int64_t> mates;
     for (const Row *member : week.club.members()) {
         const std::int64_t mate = member->number("userid");
-        if (mate <= neighbours::highestId ? Random::global().whole(ClubStacks::ace, ClubStacks::king) + 1 == card
+        if (mate <= neighbours::highestId ? Random::global().whole(Rank::Ace, Rank::King) + 1 == card
                                           : mate != command.player && ClubStacks(command, mate).top(stack) + 1 == card)
             mates.push_back(mate);
     }

@@ -1,4 +1,5 @@
 // Founding, finding, joining and running a club. What a rank may do stands in the table "alliance_ranks".
+#include "contract/AnswerCode.h"
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
@@ -21,9 +22,6 @@ namespace unicode = engine::unicode;
 
 namespace {
 
-// The refusals for which the game has words of its own.
-constexpr int nameTaken = -2, nameRefused = -5, tooEarly = -9;
-
 // What the player typed, fit for others to see and no longer than the setting allows.
 std::string typed(const Command &command, std::string_view parameter, std::string_view longest) {
     const std::string text = unicode::clean(command.text(parameter));
@@ -34,7 +32,7 @@ std::string typed(const Command &command, std::string_view parameter, std::strin
 std::string typedName(const Command &command, int codeIfTaken, std::int64_t club = 0) {
     const std::string name(unicode::trimmed(oneLine(typed(command, "name", "alliance_name_max"), limits::nameLength)));
     if (std::int64_t(unicode::length(name)) < command.setting("alliance_name_min"))
-        throw Refusal("the name is too short", nameRefused);
+        throw Refusal("the name is too short", AnswerCode::ClubNameRefused);
     if (const std::int64_t bearer = Club::withName(command, name); bearer && bearer != club)
         throw Refusal("the name is taken", codeIfTaken);
     return name;
@@ -162,8 +160,8 @@ void create(Command &command) {
     requireNoClub(command);
     const std::int64_t since = command.now - command.personal().number("alliance_last_created");
     if (since >= 0 && since < command.setting("alliance_creation_cooldown"))
-        throw Refusal("too early for another club", tooEarly);
-    const Club club = Club::found(command, typedName(command, nameTaken));
+        throw Refusal("too early for another club", AnswerCode::ClubTooEarly);
+    const Club club = Club::found(command, typedName(command, AnswerCode::ClubNameTaken));
     command.charge(readAmounts(command.tables.setting("alliance_create_cost_ml")));
     command.personal().set("alliance_last_created", command.now);
     club.info().set("description", typed(command, "description", "alliance_desc_public_max"));
@@ -264,7 +262,7 @@ void updateInfo(Command &command) {
     const std::string news = club.personal().text("description_private");
     if (command.text("name") != name) {
         requireRight(club, "edit_name");
-        club.rename(typedName(command, nameRefused, club.id));
+        club.rename(typedName(command, AnswerCode::ClubNameRefused, club.id));
     }
     if (command.text("description") != description) {
         requireRight(club, "edit_description");

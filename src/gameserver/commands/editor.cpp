@@ -1,4 +1,6 @@
 // The staff's level editor. `GameServer::run` lets nobody else send these commands.
+#include "contract/AnswerCode.h"
+#include "contract/LevelVersion.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 #include "gameserver/Limits.h"
@@ -16,8 +18,6 @@ using engine::Value;
 using engine::ValueMap;
 
 namespace {
-
-constexpr std::int64_t noLevel = -1;
 
 bool isApproved(const Value &level) {
     return level["status"].text() == "Approved";
@@ -86,19 +86,14 @@ bool withdrawsLastApproved(const Command &command, const ValueMap &level) {
     });
 }
 
-std::string versionOf(const ValueMap &level) {
-    return engine::digest::md5(engine::json::encode(level));
-}
-
 // Somebody else has changed the level since this designer opened it. The answer brings the newer one, and nothing is
 // saved unless the designer then says so, by naming its version.
 bool isNewerThanKnown(Command &command, const ValueMap &level) {
-    constexpr int newer = 2;
-    if (!command.has("knownVersion") || command.text("knownVersion") == versionOf(level))
+    if (!command.has("knownVersion") || command.text("knownVersion") == versionOfLevel(level))
         return false;
     command.editedLevels.send(level["id"].integer(), command.rows);
-    command.answer("version", versionOf(level));
-    command.answer("code", newer);
+    command.answer("version", versionOfLevel(level));
+    command.answer("code", AnswerCode::LevelIsNewer);
     return true;
 }
 
@@ -109,7 +104,7 @@ void keep(Command &command, const ValueMap &level) {
     Command::require(command.editedLevels.keep(level), "the server can't write to its disk");
     command.editedLevels.send(level["id"].integer(), command.rows);
     command.answer("levelId", level["id"]);
-    command.answer("version", versionOf(level));
+    command.answer("version", versionOfLevel(level));
 }
 
 void open(Command &command) {
@@ -124,7 +119,7 @@ void saveLevel(Command &command) {
     const Layout layout(command.text("layout"));
     if (!layout.mistake().empty())
         throw Refusal(layout.mistake());
-    const bool isNew = command.number("levelsType") == noLevel;
+    const bool isNew = command.number("levelsType") == unsavedLevel;
     ValueMap level = isNew ? newLevel(command) : storedLevel(command);
     if (!isNew && isNewerThanKnown(command, level))
         return;
@@ -150,10 +145,10 @@ void updateDeck(Command &command) {
 // The tester's game is about to play it, so a level that is unfinished is passed over.
 void findNextApprovable(Command &command) {
     const std::int64_t after = command.number("levelsType");
-    std::int64_t next = noLevel;
+    std::int64_t next = unsavedLevel;
     for (const auto [key, level] : command.tables.rows("levels"))
-        if (const std::int64_t id = level["id"].integer();
-            id > after && (next == noLevel || id < next) && level["status"].text() == "Pending" && isPlayable(level))
+        if (const std::int64_t id = level["id"].integer(); id > after && (next == unsavedLevel || id < next) &&
+                                                           level["status"].text() == "Pending" && isPlayable(level))
             next = id;
     command.editedLevels.send(next, command.rows);
     command.answer("levelId", next);

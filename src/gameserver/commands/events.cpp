@@ -1,4 +1,5 @@
 // What all live events have in common: the calendar, joining, scores and leaderboards.
+#include "contract/EventPhase.h"
 #include "engine/value/Convert.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
@@ -21,14 +22,12 @@ namespace {
 
 // --- The calendar ---
 
-enum class Phase { Announced = 0, Running = 1 };
-
 // The game counts the last second as part of an event.
 std::int64_t lastSecond(const Run &run) {
     return run.end - 1;
 }
 
-ValueMap describe(const Run &run, Phase phase) {
+ValueMap describe(const Run &run, EventPhase::Phase phase) {
     return {{"id", run.id},
             {"type", int(run.type)},
             {"subtype", run.subtype},
@@ -37,7 +36,7 @@ ValueMap describe(const Run &run, Phase phase) {
             {"start_time", run.start},
             {"end_time", lastSecond(run)},
             {"join_cutoff_time", run.end},
-            {"phase", int(phase)}};
+            {"phase", phase}};
 }
 
 // The game takes up an announced event a minute after its start. A type without promotion is sent a day ahead as
@@ -45,14 +44,14 @@ ValueMap describe(const Run &run, Phase phase) {
 void sendCalendar(Command &command) {
     ValueList events, joins;
     for (const Run &run : command.calendar.running(command.now)) {
-        events.add(describe(run, Phase::Running));
+        events.add(describe(run, EventPhase::Running));
         if (const Entry entry(command, run); entry.exists())
             joins.add(entry.describe());
     }
     for (const Run &run : command.calendar.coming(command.now)) {
         const std::int64_t promotion = command.tables.cell("events", int(run.type), "promo_time").integer();
         if (run.start - command.now <= (promotion > 0 ? promotion : secondsOfDay))
-            events.add(describe(run, promotion > 0 ? Phase::Announced : Phase::Running));
+            events.add(describe(run, promotion > 0 ? EventPhase::Scheduled : EventPhase::Running));
     }
     command.answer("events", events);
     command.answer("joins", joins);
@@ -70,7 +69,7 @@ Entry entryOfType(const Command &command, std::string_view parameter) {
 
 void sendEvent(Command &command) {
     const Run run = runWithId(command, "eventID");
-    command.answer("event", describe(run, command.now < run.start ? Phase::Announced : Phase::Running));
+    command.answer("event", describe(run, command.now < run.start ? EventPhase::Scheduled : EventPhase::Running));
 }
 
 // --- Taking part ---

@@ -1,5 +1,6 @@
 // Asking, answering and blocking, and gifts from one player to another.
 #include "gameserver/people/Friends.h"
+#include "contract/Friends.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
@@ -33,16 +34,15 @@ void ask(Command &command) {
 }
 
 void reply(Command &command) {
-    enum class Reply { Accept = 1, Decline = 2, Block = 3 };
-    switch (Reply(command.number("acceptValue"))) {
-    case Reply::Accept:
+    switch (command.number("acceptValue")) {
+    case FriendReply::Accept:
         // A friend has said yes already: on another screen, or with an own request that crossed this one.
         if (friends::relation(command, friends::otherPlayer(command, "userId")) == Relation::Friend)
             return;
         return change(command, Relation::Asked, Relation::Friend, Relation::Friend);
-    case Reply::Decline:
+    case FriendReply::Decline:
         return change(command, Relation::Asked, Relation::None, Relation::None);
-    case Reply::Block:
+    case FriendReply::Block:
         return change(command, Relation::Asked, Relation::Blocked, Relation::Blockee);
     }
     throw Refusal("no such answer");

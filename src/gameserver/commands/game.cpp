@@ -1,4 +1,5 @@
 // A game from its start to its pay. The server remembers the running game and pays it once, whatever the client sends.
+#include "contract/PhaseOnePrize.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
@@ -153,7 +154,7 @@ void start(Command &command) {
 
 // How far the price has risen in this game.
 int priceLevel(const Row &game, PowerupId powerUp) {
-    if (powerUp == PowerupId::Wild)
+    if (powerUp == PowerupId::WildCard)
         return int(game.number(usesOf(powerUp)));
     return powerUp == PowerupId::Undo || powerUp == PowerupId::ExtraCards ? int(game.number(purchasesOf(powerUp))) : 1;
 }
@@ -167,7 +168,7 @@ void payForUse(const Command &command, Row &game, PowerupId powerUp) {
         return;
     }
     // Pocket cards are sold before a game, and those of the bar only in the shop.
-    Command::require(powerUp == PowerupId::Wild || powerUp == PowerupId::Undo || powerUp == PowerupId::ExtraCards,
+    Command::require(powerUp == PowerupId::WildCard || powerUp == PowerupId::Undo || powerUp == PowerupId::ExtraCards,
                      "none left");
     game.add(purchasesOf(powerUp), 1);
     // A price in coins alone lowers the coins that the client reports at the end.
@@ -182,22 +183,22 @@ void usePowerUp(Command &command) {
     const auto powerUp = PowerupId(command.number("powerUpType"));
     payForUse(command, game, powerUp);
     count(command, Statistic::PowerUps);
-    if (powerUp == PowerupId::Wild)
+    if (powerUp == PowerupId::WildCard)
         count(command, Statistic::Wilds);
-    if (powerUp >= PowerupId::LowestPocket && powerUp <= PowerupId::HighestPocket)
+    if (powerUp >= PowerupId::FirstPocketCard && powerUp <= PowerupId::LastPocketCard)
         count(command, Statistic::Pockets);
 }
 
 void payPhaseOne(Command &command) {
-    constexpr int puzzleCard = 1, clubCard = 2, lastCard = 3;
-    Command::require(command.number("rewardType") >= 0 && command.number("rewardType") <= lastCard, "no such prize");
+    const std::int64_t prize = command.number("rewardType");
+    Command::require(prize >= PhaseOnePrize::CoinBonus && prize <= PhaseOnePrize::GunShot, "no such prize");
     Row &game = runningGame(command);
-    const std::string card = "phase_one_prize_" + std::to_string(command.number("rewardType"));
+    const std::string card = "phase_one_prize_" + std::to_string(prize);
     Command::require(!game.number(card), "this prize was paid");
     game.set(card, 1);
-    if (command.number("rewardType") == puzzleCard)
+    if (prize == PhaseOnePrize::PuzzlePiece)
         command.pay(setting(command, "phase_one_puzzle_reward"));
-    if (command.number("rewardType") == clubCard)
+    if (prize == PhaseOnePrize::ClubStack)
         command.pay(setting(command, "phase_one_stack_reward"));
 }
 
@@ -228,7 +229,7 @@ std::int64_t payChest(const Command &command) {
         return 0;
     }
     const auto pocket =
-        PowerupId(Random::global().whole(int(PowerupId::LowestPocket), int(PowerupId::HighestPocket) + 1));
+        PowerupId(Random::global().whole(int(PowerupId::FirstPocketCard), int(PowerupId::LastPocketCard) + 1));
     command.row(pocket).add("amount", 1);
     return int(pocket);
 }
@@ -236,8 +237,8 @@ std::int64_t payChest(const Command &command) {
 // All that the herds of this game have laid on the cards.
 std::vector<Amount> herdRewards(const Command &command, const Row &game) {
     std::vector<Amount> laid;
-    for (const auto &[herd, payout] : {std::pair{PowerupId::RewardHerd, "reward_herd_payout"},
-                                       {PowerupId::EventRewardHerd, "event_reward_herd_payout"}})
+    for (const auto &[herd, payout] :
+         {std::pair{PowerupId::RewardHerd, "reward_herd_payout"}, {PowerupId::EventHerd, "event_reward_herd_payout"}})
         for (Amount amount : setting(command, payout)) {
             amount.count *= command.user().number("dev") == 1 ? herdsOfDeveloper : game.number(usesOf(herd));
             if (amount.count > 0)
@@ -339,7 +340,7 @@ void doublePoints(Command &command) {
 }
 
 template <class Function> void forEachEmptyPocket(const Command &command, Function function) {
-    for (int rank = int(PowerupId::LowestPocket); rank <= int(PowerupId::HighestPocket); ++rank)
+    for (int rank = int(PowerupId::FirstPocketCard); rank <= int(PowerupId::LastPocketCard); ++rank)
         if (Row &pocket = command.row(PowerupId(rank)); pocket.number("amount") <= 0)
             function(rank, pocket);
 }
@@ -359,7 +360,8 @@ void fillPockets(Command &command) {
 
 void buyPocket(Command &command) {
     const auto pocket = PowerupId(command.number("pocketType"));
-    Command::require(pocket >= PowerupId::LowestPocket && pocket <= PowerupId::HighestPocket, "no such pocket card");
+    Command::require(pocket >= PowerupId::FirstPocketCard && pocket <= PowerupId::LastPocketCard,
+                     "no such pocket card");
     Command::require(command.row(pocket).number("amount") <= 0, "this pocket isn't empty");
     command.charge(priceOf(command, pocket));
     command.row(pocket).add("amount", 1);

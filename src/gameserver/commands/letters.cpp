@@ -26,7 +26,7 @@ void sendMessages(Command &command) {
 void readMessages(Command &command) {
     const std::int64_t folder = command.number("folderId");
     for (Row *message : command.rows.all("user", command.player, "messages"))
-        if (message->number("read_time") == 0 && (folder == -1 || folder == message->number("folder")))
+        if (message->number("read_time") == 0 && (folder == LetterFolder::All || folder == message->number("folder")))
             message->set("read_time", command.now);
 }
 

@@ -1,5 +1,6 @@
 // Gifts that travel as requests of the social network. The server can't ask the network whether a request is genuine:
 // it pays each one once, and only so many a day.
+#include "contract/AnswerCode.h"
 #include "engine/value/Random.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
@@ -13,7 +14,6 @@ using engine::Value;
 
 namespace {
 
-constexpr int tooManyGifts = -5, acceptedAlready = -6;
 constexpr std::int64_t daysOfMemory = 30; // the game offers a request for seven
 
 // The player's notes of that kind, without those that are too old to matter, or from a clock that was ahead.
@@ -53,11 +53,11 @@ void accept(Command &command) {
     std::int64_t today = 0;
     for (const Row *gift : recent(command, "network_gifts", daysOfMemory * secondsOfDay)) {
         if (gift->place().key == request)
-            throw Refusal("accepted already", acceptedAlready);
+            throw Refusal("accepted already", AnswerCode::NetworkGiftAccepted);
         today += gift->number("time") / secondsOfDay == command.now / secondsOfDay;
     }
     if (today >= command.setting("fb_gifts_of_day"))
-        throw Refusal("enough for today", tooManyGifts);
+        throw Refusal("enough for today", AnswerCode::NetworkGiftsEnough);
 
     std::vector<Value> gifts;
     for (const auto [id, gift] : command.tables.rows("facebook_gifts"))

@@ -29,7 +29,7 @@ void claim(const Command &command, Row &own, const Value &goal) {
 void unlockMission(Command &command) {
     const Value mission = command.offer("missions", "missionId");
     Command::require(missions::isStaged(mission), "comes with its group");
-    const std::int64_t start = command.running(EventType::StagedMissions).start;
+    const std::int64_t start = command.running(EventType::Rescue).start;
     Command::require(Condition(mission["auto_trigger"], 1, start).isMet(command), "too early");
     Command::require(seasons::isNextMission(command, mission), "not its turn");
     if (!command.row("missions", command.text("missionId")).exists())

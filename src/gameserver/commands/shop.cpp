@@ -99,7 +99,7 @@ void countView(const Command &command, const Value &placement) {
 void watchAd(Command &command) {
     const Value placement = command.offer("ad_placements", "placementId");
     countView(command, placement);
-    if (AdPlacement(placement["id"].integer()) == AdPlacement::DoublePoints)
+    if (AdPlacementId(placement["id"].integer()) == AdPlacementId::DoublePoints)
         command.secret("last_game").set("ad_watched", 1);
     unspentView(command, placement["id"]).set("time", command.now);
     // The shop names its item here, or buys it afterwards.

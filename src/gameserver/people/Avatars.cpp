@@ -1,5 +1,7 @@
 #include "gameserver/people/Avatars.h"
 
+#include "contract/ProfileMethod.h"
+#include "contract/Requests.h"
 #include "engine/draw/Texture.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
@@ -9,10 +11,6 @@
 namespace gameserver {
 
 namespace {
-
-constexpr std::string_view artFolder = "/clients/art/"; // the game puts it before the player's "image"
-constexpr std::string_view folder = "avatars/";
-constexpr int chosenByPlayer = 2; // as "image_method": no picture that the game finds replaces it
 
 // Portraits are round, and would squeeze anything else.
 engine::Pixels middleSquare(const engine::Pixels &picture) {
@@ -43,12 +41,12 @@ void avatars::keep(const Command &command, std::string_view png) {
     Row &avatar = command.secret("avatar");
     avatar.set("png", engine::digest::base64Encode(repacked(png))).add("uploads", 1);
     const std::string name = std::to_string(command.player) + "-" + std::to_string(avatar.number("uploads")) + ".png";
-    command.user().set("image", std::string(folder) + name).set("image_method", chosenByPlayer);
+    command.user().set("image", ServerPath::avatars + name).set("image_method", ProfileMethod::ByPlayer);
 }
 
 // An earlier address gives the present picture: other games may still know only that one.
 std::optional<std::string> avatars::file(Rows &rows, std::string_view path) {
-    const std::string place = std::string(artFolder) + std::string(folder);
+    const std::string place = std::string(ServerPath::art) + ServerPath::avatars;
     if (!path.starts_with(place))
         return std::nullopt;
     path.remove_prefix(place.size());

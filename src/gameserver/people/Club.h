@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/Clubs.h"
 #include "engine/value/Value.h"
 
 #include <cstdint>
@@ -12,7 +13,7 @@ namespace gameserver {
 class Command;
 class Row;
 
-enum class JoinRule { Open = 0, Passcode = 1, Closed = 2 };
+using JoinRule = ::JoinRule::Rule;
 
 // A club's rows, which the game knows as the object "alliance". What a command changes in the player's own club reaches
 // the game by itself. Of any other club the game gets only what is shown, and never passcode or news.

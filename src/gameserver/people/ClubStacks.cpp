@@ -1,5 +1,7 @@
 #include "gameserver/people/ClubStacks.h"
 
+#include "contract/Clubs.h"
+#include "contract/Rank.h"
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
@@ -24,13 +26,13 @@ Row &ClubStacks::personal() const {
 }
 
 std::int64_t ClubStacks::top(int stack) const {
-    return std::max<std::int64_t>(row(stack).number("value"), ace);
+    return std::max<std::int64_t>(row(stack).number("value"), Rank::Ace);
 }
 
 std::vector<int> ClubStacks::unfinished() const {
     std::vector<int> stacks;
-    for (int stack = 1; stack <= count; ++stack)
-        if (top(stack) < king)
+    for (int stack = 1; stack <= clubStacks; ++stack)
+        if (top(stack) < Rank::King)
             stacks.push_back(stack);
     return stacks;
 }
@@ -50,8 +52,8 @@ void ClubStacks::forgetFriendlyDraws() const {
 }
 
 void ClubStacks::restart() const {
-    for (int stack = 1; stack <= count; ++stack)
-        row(stack).set("value", ace);
+    for (int stack = 1; stack <= clubStacks; ++stack)
+        row(stack).set("value", Rank::Ace);
     forgetFriendlyDraws();
 }
 

@@ -13,8 +13,6 @@ class Row;
 // has shown it.
 class ClubStacks {
 public:
-    static constexpr int count = 4, ace = 1, king = 13;
-
     ClubStacks(const Command &command, std::int64_t player) : _command(command), _player(player) {}
 
     std::int64_t top(int stack) const; // stacks count from 1

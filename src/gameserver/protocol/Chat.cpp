@@ -1,5 +1,6 @@
 #include "gameserver/protocol/Chat.h"
 
+#include "contract/ChatRooms.h"
 #include "engine/base/Time.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
@@ -24,9 +25,6 @@ using engine::ValueList;
 using engine::ValueMap;
 
 namespace {
-
-constexpr std::size_t keptLines = 25;
-enum RoomType { town = 1, club = 2 };
 
 std::int64_t number(const Value &value) {
     return engine::convert::parseInteger(engine::convert::toText(value)).value_or(0);
@@ -135,7 +133,7 @@ void Chat::admit(Guest &guest, const ValueMap &message) {
     guest.language = language(_tables, user);
     guest.heardUntil = std::int64_t(engine::Time::utc());
     tellOfNewTables(guest);
-    join(guest, town);
+    join(guest, ChatRoomId::Town);
     followClub(guest);
 }
 
@@ -156,15 +154,15 @@ void Chat::followClub(Guest &guest) {
     const std::int64_t present = rows.at({"user", guest.player, "users", ""}).number("alliance");
     if (std::exchange(guest.club, present) == present)
         return;
-    depart(guest, club);
-    join(guest, club);
+    depart(guest, ChatRoomId::Club);
+    join(guest, ChatRoomId::Club);
 }
 
 std::string Chat::roomName(const Guest &guest, std::int64_t type) const {
     const std::string channel = engine::convert::toText(_tables.cell("chat_rooms", type, "channel"));
-    if (type == town)
+    if (type == ChatRoomId::Town)
         return channel + "_" + guest.language;
-    return type == club && guest.club > 0 ? channel + "_" + std::to_string(guest.club) : "";
+    return type == ChatRoomId::Club && guest.club > 0 ? channel + "_" + std::to_string(guest.club) : "";
 }
 
 std::vector<Value> Chat::smallTalk(const Guest &guest, std::int64_t type, std::int64_t after,
@@ -172,7 +170,7 @@ std::vector<Value> Chat::smallTalk(const Guest &guest, std::int64_t type, std::i
     Rows rows(_database, _tables.objects());
     std::vector<Value> lines;
     for (const SmallTalk &said :
-         SmallTalk::between(_tables, rows, type == club ? guest.club : 0, guest.language, after, until))
+         SmallTalk::between(_tables, rows, type == ChatRoomId::Club ? guest.club : 0, guest.language, after, until))
         lines.push_back(lineOf(guest.rooms.at(type), said.speaker, said.name, said.text, said.time));
     return lines;
 }
@@ -200,27 +198,28 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     const std::string room = engine::convert::toText(message["room"]);
     const std::string body = plainText(engine::convert::toText(message["body"]));
     // Whoever has been sent away neither says nor hears another word, even before the next `passTime`.
-    if (room == roomName(guest, club))
+    if (room == roomName(guest, ChatRoomId::Club))
         for (const auto &listener : guests())
             if (isIn(*listener, room))
                 followClub(*listener);
     // A notice stands there without a name. Games post such lines to their clubs alone.
     const bool isNotice = message["send_type"].text() == "System";
-    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() || (isNotice && room != roomName(guest, club)))
+    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() ||
+        (isNotice && room != roomName(guest, ChatRoomId::Club)))
         return;
-    constexpr std::int64_t developersMark = 1;
-    const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~developersMark);
+    const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~ChatLines::logoFlag);
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
     line.set("send_type", isNotice ? "System" : "User");
     line.set("flags", flags);
     std::deque<Value> &lines = _lines[room];
     lines.push_back(line);
-    if (lines.size() > keptLines)
+    if (lines.size() > ChatLines::kept)
         lines.pop_front();
     for (const auto &listener : guests())
         if (isIn(*listener, room))
             tell(*listener, "said", line);
-    if (!isNotice && room == roomName(guest, club)) // last: it writes, and a full disk must not silence anybody
+    if (!isNotice &&
+        room == roomName(guest, ChatRoomId::Club)) // last: it writes, and a full disk must not silence anybody
         onClubLine(guest.player, body);
 }
 

@@ -1,5 +1,7 @@
 #include "gameserver/rules/Layout.h"
 
+#include "contract/Rank.h"
+#include "contract/Trap.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
@@ -12,16 +14,13 @@ using engine::Value;
 
 namespace {
 
-constexpr std::int64_t key = 3, lock = 4; // what "trap" says of a card
-
 std::string mistakeOfCard(const Value &card) {
     constexpr double largest = 1e6;
-    constexpr int king = 13;
     for (const char *key : {"x", "y", "z", "cardNum", "face_down"})
         if (!card[key].isNumber() || !(std::abs(card[key].number()) <= largest))
             return std::string("a card has no usable \"") + key + '"';
     const std::int64_t rank = card["cardNum"].integer();
-    return rank < 0 || rank > king ? "there is no rank " + std::to_string(rank) : "";
+    return rank < Rank::Wild || rank > Rank::King ? "there is no rank " + std::to_string(rank) : "";
 }
 
 std::string mistakeOfRounds(const engine::ValueList &rounds) {
@@ -37,8 +36,8 @@ std::string mistakeOfRounds(const engine::ValueList &rounds) {
     return {};
 }
 
-bool hasTrap(const Value &round, std::int64_t trap) {
-    return std::ranges::any_of(round.list(), [&](const Value &card) { return card["trap"].integer() == trap; });
+bool hasTrap(const Value &round, Trap trap) {
+    return std::ranges::any_of(round.list(), [&](const Value &card) { return card["trap"].integer() == int(trap); });
 }
 
 } // namespace
@@ -51,7 +50,7 @@ Layout::Layout(std::string_view text) {
     _hasEmptyRound = std::ranges::any_of(rounds, [](const Value &round) { return round.list().empty(); });
     for (int number = 1; const Value &round : rounds) {
         _cardCount += round.list().size();
-        if (!_roundWithoutKey && hasTrap(round, lock) && !hasTrap(round, key))
+        if (!_roundWithoutKey && hasTrap(round, Trap::Lock) && !hasTrap(round, Trap::Key))
             _roundWithoutKey = number;
         ++number;
     }

@@ -1,5 +1,6 @@
 #include "gameserver/town/Puzzles.h"
 
+#include "contract/PuzzleGrid.h"
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"
@@ -71,9 +72,7 @@ std::optional<std::int64_t> countForClub(const Command &command, std::int64_t co
 } // namespace
 
 std::string nameOf(const Row &piece) {
-    constexpr int columns = 5;
-    const std::int64_t index = piece.number("generic_index");
-    return char('A' + index % columns) + std::to_string(index / columns + 1);
+    return PuzzleGrid::nameOf(piece.number("generic_index"));
 }
 
 std::int64_t spareCopies(const Command &command, const Run &run, const Row &piece) {

@@ -33,7 +33,7 @@ std::int64_t collected(const Command &command) {
 
 std::optional<Run> runningSeason(const Command &command) {
     const auto advent = command.calendar.running(EventType::SeasonalCalendar, command.now);
-    return advent ? advent : command.calendar.running(EventType::StagedMissions, command.now);
+    return advent ? advent : command.calendar.running(EventType::Rescue, command.now);
 }
 
 Run namedRun(const Command &command) {
@@ -142,7 +142,7 @@ Row &ownRow(const Command &command, const Value &mission) {
 bool isStageComplete(const Command &command, const Run &run) {
     if (collected(command) <= 0)
         return false;
-    if (run.type == EventType::StagedMissions)
+    if (run.type == EventType::Rescue)
         return collected(command) >= std::min(missionsOfStage, std::int64_t(presentMissions(command, run).size()));
     return holdsEarlierItems(command, run) || (today(command, run) + 1) % daysOfStage == 0;
 }
@@ -214,7 +214,7 @@ void settle(const Command &command) {
 }
 
 bool isNextMission(const Command &command, const Value &mission) {
-    return nextMission(command, command.running(EventType::StagedMissions))["id"] == mission["id"];
+    return nextMission(command, command.running(EventType::Rescue))["id"] == mission["id"];
 }
 
 void start(Command &command) {

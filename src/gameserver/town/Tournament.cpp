@@ -1,5 +1,6 @@
 #include "gameserver/town/Tournament.h"
 
+#include "contract/TierId.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Letter.h"
 #include "gameserver/town/Leaderboard.h"
@@ -11,9 +12,6 @@ namespace gameserver {
 using engine::ValueMap;
 
 namespace {
-
-constexpr int nobodyAhead = -1;
-constexpr int firstPlace = 10; // the row of "tiered_rewards" that is the goal in the highest tier
 
 std::optional<Run> today(const Command &command) {
     return command.calendar.running(EventType::SoloTournament, command.now);
@@ -60,16 +58,16 @@ void tournament::tellGoal(Command &command) {
     };
     const auto run = today(command);
     if (!run)
-        return tell(nobodyAhead, 0);
+        return tell(TierId::None, 0);
     const Leaderboard board({command, *run});
     const Tiers tiers(board);
     const std::int64_t score = board.own().points;
     if (const Tiers::Tier *next = tiers.above(score))
         tell(next->row["id"], next->enterScore - score);
     else if (board.rank() > 1)
-        tell(firstPlace, board.others().front().points - score);
+        tell(TierId::Leader, board.others().front().points - score);
     else
-        tell(nobodyAhead, 0);
+        tell(TierId::None, 0);
 }
 
 std::int64_t tournament::countGame(Command &command, std::int64_t points) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/AdPlacementId.h"
+#include "contract/AdPlacementId.h"
 #include "platform/ads/AdPlayer.h"
 #include "server/requests/ServerRequest.h"
 

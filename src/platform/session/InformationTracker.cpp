@@ -1,5 +1,6 @@
 #include "platform/session/InformationTracker.h"
 
+#include "contract/ProfileMethod.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/PlayerPicture.h"
@@ -11,7 +12,6 @@
 #include "engine/services/SocialNetwork.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Random.h"
-#include "platform/session/ProfileMethod.h"
 #include "platform/signin/AuthenicationGameCenter.h"
 #include "platform/signin/AuthenticationFacebook.h"
 #include "platform/signin/AuthenticationGPGS.h"

@@ -1,5 +1,6 @@
 #include "platform/settings/ModalBonusCode.h"
 
+#include "contract/AnswerCode.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
@@ -13,18 +14,16 @@ using namespace engine;
 
 namespace {
 
-enum class Outcome { Accepted = 1, Expired = -3, UsedUp = -4, AlreadyClaimed = -5 };
-
 Localization::FixedText wordsFor(const Value &code) {
     if (code.isNone()) // somebody else's web page came instead of an answer
         return Localization::SOMETHING_WENT_WRONG;
-    switch (Outcome(code.integer())) {
-    case Outcome::Accepted:
+    switch (code.integer()) {
+    case AnswerCode::Done:
         return Localization::CODE_ACCEPTED;
-    case Outcome::Expired:
-    case Outcome::UsedUp:
+    case AnswerCode::BonusCodeExpired:
+    case AnswerCode::BonusCodeUsedUp:
         return Localization::BONUS_CODE_HAS_EXPIRED;
-    case Outcome::AlreadyClaimed:
+    case AnswerCode::BonusCodeClaimed:
         return Localization::ALREADY_CLAIMED_CODE;
     }
     return Localization::INVALID_BONUS_CODE;

@@ -1,5 +1,6 @@
 #include "platform/settings/ModalSettings.h"
 
+#include "contract/ProfileMethod.h"
 #include "core/config/Config.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
@@ -19,7 +20,6 @@
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "platform/notifications/NotificationChoice.h"
 #include "platform/notifications/NotificationWrapper.h"
-#include "platform/session/ProfileMethod.h"
 #include "platform/settings/ModalBonusCode.h"
 #include "platform/settings/ModalLanguageSelect.h"
 #include "platform/settings/ModalMoreGames.h"

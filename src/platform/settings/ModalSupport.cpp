@@ -1,5 +1,6 @@
 #include "platform/settings/ModalSupport.h"
 
+#include "contract/ProfileMethod.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -13,7 +14,6 @@
 #include "engine/text/InputField.h"
 #include "engine/ui/DropDown.h"
 #include "engine/ui/ScrollView.h"
-#include "platform/session/ProfileMethod.h"
 #include "platform/signin/PublishingEngine.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "server/commands/catalogue/SupportCommands.h"

@@ -1,8 +1,8 @@
 #include "postgame/experience/LevelUpListener.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"

@@ -1,5 +1,6 @@
 #include "postgame/experience/ModalPlayerLevelUp.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Content.h"
 #include "core/creation/PlayerPicture.h"
@@ -7,7 +8,6 @@
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"

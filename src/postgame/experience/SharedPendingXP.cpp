@@ -1,9 +1,9 @@
 #include "postgame/experience/SharedPendingXP.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/values/Chance.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Time.h"
 #include "engine/draw/CanvasGroup.h"

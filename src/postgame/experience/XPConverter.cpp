@@ -1,10 +1,10 @@
 #include "postgame/experience/XPConverter.h"
 
+#include "contract/Currency.h"
+#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
-#include "data/tables/EventType.h"
 #include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"

@@ -1,8 +1,8 @@
 #include "postgame/leaderboard/SharedBonusPoints.h"
 
+#include "contract/EventType.h"
 #include "core/creation/Creation.h"
 #include "core/values/Formatting.h"
-#include "data/tables/EventType.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"

@@ -1,10 +1,10 @@
 #include "postgame/minigames/ChickletQuickDrawPrize.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "engine/layout/LayoutElement.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"

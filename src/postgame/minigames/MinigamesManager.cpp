@@ -1,5 +1,6 @@
 #include "postgame/minigames/MinigamesManager.h"
 
+#include "contract/PhaseOnePrize.h"
 #include "core/config/Settings.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "engine/object/Register.h"
@@ -44,13 +45,13 @@ void MinigamesManager::makePhaseTwoReward() {
 }
 
 void MinigamesManager::getPhaseOneReward(int reward) {
-    _phaseOnePrizes.push_back(reward == CoinBonus ? PuzzlePiece : reward);
-    if (reward < CoinBonus || reward > GunShot)
+    _phaseOnePrizes.push_back(reward == PhaseOnePrize::CoinBonus ? PhaseOnePrize::PuzzlePiece : reward);
+    if (reward < PhaseOnePrize::CoinBonus || reward > PhaseOnePrize::GunShot)
         return;
     Server::GamePhase1Prize(reward, nullptr);
-    if (reward == PuzzlePiece || reward == ClubStack)
-        if (const auto paid =
-                Helpers::settingMML(reward == PuzzlePiece ? "phase_one_puzzle_reward" : "phase_one_stack_reward"))
+    if (reward == PhaseOnePrize::PuzzlePiece || reward == PhaseOnePrize::ClubStack)
+        if (const auto paid = Helpers::settingMML(reward == PhaseOnePrize::PuzzlePiece ? "phase_one_puzzle_reward"
+                                                                                       : "phase_one_stack_reward"))
             _streakOneMl->merge(paid);
 }
 

@@ -13,9 +13,6 @@ class MinigamesManager : public engine::Component {
     REGISTERED;
 
 public:
-    // As the game server numbers them. The coin bonus stands in for the puzzle piece: it is the same card.
-    enum Prize { CoinBonus, PuzzlePiece, ClubStack, GunShot };
-
     bool phaseOneAvailable() const { return _phaseOneMax >= _phaseOneCount; }
     bool phaseTwoAvailable() const { return _phaseTwoCount <= 0; }
 
@@ -24,7 +21,7 @@ public:
     void makePhaseTwoReward();
 
     // The player takes that prize.
-    void getPhaseOneReward(int reward);
+    void getPhaseOneReward(int reward); // a `PhaseOnePrize`
     bool rewardAvailable(int reward) const;
     void useChoice() { --_choices; }
     int choices() const { return _choices; }

@@ -1,5 +1,7 @@
 #include "postgame/minigames/ModalPhaseOneReward.h"
 
+#include "contract/EventType.h"
+#include "contract/PhaseOnePrize.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -9,7 +11,6 @@
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/AnimationLength.h"
-#include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/draw/Mask.h"
 #include "engine/motion/Tween.h"
@@ -176,7 +177,7 @@ void ModalPhaseOneReward::tapReward(int reward) {
     if (!_waitsForPick || _blocked || !_minigameManager->rewardAvailable(reward))
         return;
     _owesCoins = reward == PuzzleOrCoin && _puzzleClaimed;
-    _minigameManager->getPhaseOneReward(_owesCoins ? MinigamesManager::CoinBonus : reward);
+    _minigameManager->getPhaseOneReward(_owesCoins ? PhaseOnePrize::CoinBonus : reward);
     _minigameManager->useChoice();
     if (reward < PuzzleOrCoin || reward > GunShotPower) {
         Helpers::LogError("Unrecognized RewardCard type: " + std::to_string(reward));

@@ -1,5 +1,6 @@
 #include "postgame/minigames/SharedPostGameChest.h"
 
+#include "contract/Currency.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
@@ -7,7 +8,6 @@
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
-#include "data/tables/Currency.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
 #include "engine/motion/clips/AnimationController.h"

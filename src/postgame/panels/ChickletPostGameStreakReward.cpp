@@ -1,7 +1,7 @@
 #include "postgame/panels/ChickletPostGameStreakReward.h"
 
-#include "data/tables/Currency.h"
-#include "data/tables/PowerupId.h"
+#include "contract/Currency.h"
+#include "contract/PowerupId.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"

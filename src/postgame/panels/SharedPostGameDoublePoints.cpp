@@ -1,7 +1,7 @@
 #include "postgame/panels/SharedPostGameDoublePoints.h"
 
+#include "contract/EventType.h"
 #include "core/creation/Creation.h"
-#include "data/tables/EventType.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"

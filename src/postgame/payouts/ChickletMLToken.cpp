@@ -1,9 +1,9 @@
 #include "postgame/payouts/ChickletMLToken.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "core/values/Formatting.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
-#include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
@@ -191,7 +191,7 @@ void ChickletMLToken::tapMe() {
     if (!_type || entry("type") != "cell")
         return;
     const std::string rowSet = entry("rowSet");
-    if (rowSet == "currencies" && _type->id() >= Currency::CommonPack && _type->id() <= Currency::EpicPack)
+    if (rowSet == "currencies" && _type->id() >= Currency::CommonPacks && _type->id() <= Currency::EpicPacks)
         keepInFront(*ModalPowerUpDescription::Make(_name, _sprite));
     else if (rowSet == "currencies" || rowSet == "power_ups" || rowSet == "trophies")
         keepInFront(*ModalMessage::Make(_name + "\n\n" + textOf(_type, "description"), nullptr, true, {}, _sprite));

@@ -1,7 +1,7 @@
 #include "postgame/payouts/ChickletMLTokenCardReward.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"

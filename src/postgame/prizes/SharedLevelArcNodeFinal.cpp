@@ -1,10 +1,10 @@
 #include "postgame/prizes/SharedLevelArcNodeFinal.h"
 
+#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
-#include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"

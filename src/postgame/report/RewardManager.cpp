@@ -1,9 +1,9 @@
 #include "postgame/report/RewardManager.h"
 
+#include "contract/Currency.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Register.h"
 #include "engine/value/Json.h"
 

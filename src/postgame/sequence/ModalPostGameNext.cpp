@@ -1,5 +1,8 @@
 #include "postgame/sequence/ModalPostGameNext.h"
 
+#include "contract/Currency.h"
+#include "contract/EventType.h"
+#include "contract/TierId.h"
 #include "core/contexts/Game.h"
 #include "core/values/Formatting.h"
 #include "data/markup/Amounts.h"
@@ -7,8 +10,6 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
-#include "data/tables/EventType.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
@@ -36,7 +37,6 @@ using Counting = PolishingTextTween::AnimationMode;
 
 namespace {
 
-constexpr int lowestTier = 9;
 constexpr Colour recordGreen{0.16f, 0.48f, 0.13f, 1}; // dark enough for parchment
 
 std::string cellOf(const std::shared_ptr<TypeRow> &row, std::string_view column) {
@@ -153,7 +153,7 @@ void ModalPostGameNext::animateHighscore(std::int64_t best) {
 
 void ModalPostGameNext::showTierData(const TierStanding &standing) {
     const auto &current = standing.current();
-    const auto tier = TypeSelect::Select("tiered_rewards", current ? current->id : lowestTier);
+    const auto tier = TypeSelect::Select("tiered_rewards", current ? current->id : TierId::Lowest);
     fill(_progress, standing.progress(), 1);
     _record.set("rank", standing.rank());
     _record.set("currentTierName",

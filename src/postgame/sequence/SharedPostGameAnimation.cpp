@@ -1,12 +1,12 @@
 #include "postgame/sequence/SharedPostGameAnimation.h"
 
+#include "contract/AdPlacementId.h"
 #include "core/config/Config.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "data/player/Progress.h"
-#include "data/tables/AdPlacementId.h"
 #include "engine/draw/CanvasGroup.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"

@@ -1,5 +1,6 @@
 #include "postgame/sequence/SharedPostGameLossPoints.h"
 
+#include "contract/AdPlacementId.h"
 #include "core/config/Config.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
@@ -8,7 +9,6 @@
 #include "core/values/Chance.h"
 #include "core/values/Formatting.h"
 #include "data/player/Progress.h"
-#include "data/tables/AdPlacementId.h"
 #include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"

@@ -1,10 +1,10 @@
 #include "progression/missions/MissionCounter.h"
 
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "core/time/TickingTimer.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"

@@ -1,7 +1,7 @@
 #include "progression/tournaments/ModalTournamentTiers.h"
 
+#include "contract/EventType.h"
 #include "core/states/WhileIn.h"
-#include "data/tables/EventType.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "server/commands/catalogue/EventCommands.h"

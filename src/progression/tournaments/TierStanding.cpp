@@ -1,5 +1,6 @@
 #include "progression/tournaments/TierStanding.h"
 
+#include "contract/TierId.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
 
@@ -9,8 +10,6 @@ using namespace engine;
 using Tier = TierStanding::Tier;
 
 namespace {
-
-constexpr int lastTierId = 9;
 
 std::vector<Tier> tiersOf(const Value &records) {
     std::vector<Tier> tiers;
@@ -32,7 +31,7 @@ std::string cellOf(const Tier &tier, std::string_view column) {
 
 std::optional<Tier> firstOf(const std::vector<Tier> &tiers, TierStanding::Pick pick) {
     for (const Tier &tier : tiers)
-        if (pick == TierStanding::Pick::ById ? tier.id <= lastTierId : cellOf(tier, "category") == "Solo")
+        if (pick == TierStanding::Pick::ById ? tier.id <= TierId::Lowest : cellOf(tier, "category") == "Solo")
             return tier;
     return std::nullopt;
 }

@@ -1,5 +1,6 @@
 #include "server/chat/ChatRoom.h"
 
+#include "contract/ChatRooms.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Time.h"
 #include "engine/value/Convert.h"
@@ -7,7 +8,6 @@
 
 using namespace engine;
 
-static constexpr std::size_t linesKept = 25;
 static constexpr double shortestPause = 0.1; // between two lines of the player
 
 void SocketManager::ChatRoom::setInfo(std::string name, ValueMap info) {
@@ -18,7 +18,7 @@ void SocketManager::ChatRoom::setInfo(std::string name, ValueMap info) {
 
 void SocketManager::ChatRoom::addToBuffer(const std::shared_ptr<Quote> &q, bool sendEvent) {
     _buffer.push_back(q);
-    while (_buffer.size() > linesKept)
+    while (_buffer.size() > ChatLines::kept)
         _buffer.pop_front();
     if (sendEvent)
         onQuote.raise(q);

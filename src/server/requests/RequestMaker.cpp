@@ -1,5 +1,6 @@
 #include "server/requests/RequestMaker.h"
 
+#include "contract/Requests.h"
 #include "core/config/Config.h"
 #include "engine/base/Static.h"
 #include "engine/net/HttpRequest.h"
@@ -27,7 +28,7 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
         request.field(name, text);
     for (const auto &[name, bytes] : post.files)
         request.file(name, bytes);
-    request.header("X-Request-Id", post.id).silenceLimit(patience).send();
+    request.header(Requests::idHeader, post.id).silenceLimit(patience).send();
     *newest = request;
     request.then(nobody, [callback = std::move(callback), failed = std::move(failed)](const HttpRequest &done) {
         if (*newest && (*newest)->isDone()) // this may be an older one

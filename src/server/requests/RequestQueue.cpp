@@ -1,5 +1,6 @@
 #include "server/requests/RequestQueue.h"
 
+#include "contract/Requests.h"
 #include "core/config/Config.h"
 #include "core/reporting/Logging.h"
 #include "engine/base/Static.h"
@@ -59,11 +60,11 @@ void RequestQueue::RunNext() {
                                          : CommandTraits::of(request->method()).beginsOrEndsGame;
         return request->_options.batchability == ServerRequest::Batchability::Batchable && !goesAlone;
     };
-    constexpr std::ptrdiff_t largestBatch = 50; // the server takes no more
     auto &waiting = state->waiting;
     auto end = waiting.begin() + 1;
     if (takesCompany(waiting.front()))
-        end = std::find_if_not(end, waiting.begin() + std::min(std::ssize(waiting), largestBatch), takesCompany);
+        end = std::find_if_not(end, waiting.begin() + std::min(std::ssize(waiting), Requests::largestBatch),
+                               takesCompany);
     const std::vector<ServerRequest::Ref> taken(waiting.begin(), end);
     waiting.erase(waiting.begin(), end);
 

@@ -1,7 +1,7 @@
 #include "server/requests/RowSetPurger.h"
 
+#include "contract/Currency.h"
 #include "data/rows/MarrowenAuthorityServer.h"
-#include "data/tables/Currency.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/AnswerCode.h"
 #include "engine/base/Event.h"
 #include "engine/value/ValueMap.h"
 #include "server/requests/RequestQueue.h"
@@ -61,8 +62,8 @@ public:
     static Ref Send(std::string method, Callback callback, ServerData data, Options options);
     static Ref Send(std::string method, Callback callback, ServerData data);
 
-    int code() const; // 1 is success; throws when the answer has none
-    bool succeeded() const { return _parsed.map().has("code") && code() == 1; }
+    int code() const; // an `AnswerCode`; throws when the answer has none
+    bool succeeded() const { return _parsed.map().has("code") && code() == AnswerCode::Done; }
     const std::string &method() const { return _method; }
     const ServerData &data() const { return _data; }
     std::string parameter(std::string_view key) const; // empty when absent

@@ -1,11 +1,11 @@
 #include "shop/cells/ChickletShopCategory.h"
 
+#include "contract/Currency.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "game/powerups/info/ModalPowerUpDetails.h"

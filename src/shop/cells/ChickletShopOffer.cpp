@@ -1,12 +1,12 @@
 #include "shop/cells/ChickletShopOffer.h"
 
+#include "contract/AdPlacementId.h"
 #include "core/config/Config.h"
 #include "core/creation/Content.h"
 #include "core/reporting/BigData.h"
 #include "core/values/Formatting.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/AdPlacementId.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "platform/ads/AdPlayer.h"

@@ -1,12 +1,12 @@
 #include "shop/currencies/CurrencyChecker.h"
 
+#include "contract/Currency.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"

@@ -1,5 +1,6 @@
 #include "shop/currencies/LocalCoinManager.h"
 
+#include "contract/Currency.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "data/markup/Amounts.h"
@@ -8,7 +9,6 @@
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Register.h"
 
 using namespace engine;

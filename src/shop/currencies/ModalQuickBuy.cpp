@@ -1,10 +1,10 @@
 #include "shop/currencies/ModalQuickBuy.h"
 
+#include "contract/Currency.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/values/Formatting.h"
-#include "data/tables/Currency.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"

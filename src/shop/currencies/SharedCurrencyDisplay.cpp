@@ -1,10 +1,10 @@
 #include "shop/currencies/SharedCurrencyDisplay.h"
 
+#include "contract/Currency.h"
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "ui/text/PolishingTextTween.h"

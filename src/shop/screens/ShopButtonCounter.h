@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/AdPlacementId.h"
+#include "contract/AdPlacementId.h"
 #include "engine/text/Text.h"
 
 // The badge on the shop's button: it reads 1 while the shop has a video to watch, and is hidden otherwise.

@@ -1,5 +1,6 @@
 #include "social/friends/ChickletFriends.h"
 
+#include "contract/Friends.h"
 #include "core/config/Config.h"
 #include "data/player/Friendship.h"
 #include "data/player/User.h"
@@ -153,23 +154,23 @@ void ChickletFriends::tapUnblock() {
 }
 
 void ChickletFriends::tapReplyFriend(int value) {
-    if (value == Block)
+    if (value == FriendReply::Block)
         Asking::confirm(*this, LocalizationLoader::GetLocalized(Localization::BLOCK_CONFIRM, {_name}),
-                        [this] { reply(Block); });
+                        [this] { reply(FriendReply::Block); });
     else
         reply(value);
 }
 
 void ChickletFriends::reply(int value) {
     const auto replied = [this, value] {
-        if (value == Accept)
+        if (value == FriendReply::Accept)
             changeTo<StateFriends>();
-        else if (value == Block)
+        else if (value == FriendReply::Block)
             changeTo<StateBlocked>();
         else
             changeTo<StateNotFriends>();
     };
-    ServerBase::FriendListReply(_friendId, value, waitForYes(replied, value == Accept));
+    ServerBase::FriendListReply(_friendId, value, waitForYes(replied, value == FriendReply::Accept));
 }
 
 void ChickletFriends::tapRemoveFriend() {

@@ -18,7 +18,6 @@ class ChickletFriends : public MonoChicklet, public IDispatchInterceptor {
 
 public:
     using ChickletFriendsDelegate = engine::Event<engine::Ref<ChickletFriends>>;
-    enum Reply { Accept = 1, Decline = 2, Block = 3 };
 
     TieInDataSource process(TieInDataSource data) override;
     void detectState();
@@ -33,7 +32,7 @@ public:
     void tapSelect();
     void tapAddFriend();
     void tapCancelRequest();
-    void tapReplyFriend(int value); // a `Reply`
+    void tapReplyFriend(int value); // a `FriendReply`
     void tapRemoveFriend();
     void tapUnblock();
 

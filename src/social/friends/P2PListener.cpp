@@ -1,5 +1,6 @@
 #include "social/friends/P2PListener.h"
 
+#include "contract/Friends.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/player/Friendship.h"
@@ -53,7 +54,7 @@ void syncFriends(User &) {
 }
 // The sender may have withdrawn the request while its toast waited or was shown.
 void accept(User &sender) {
-    ServerBase::FriendListReply(sender.id(), ChickletFriends::Accept, Asking::orMessage());
+    ServerBase::FriendListReply(sender.id(), FriendReply::Accept, Asking::orMessage());
 }
 void markOnline(User &sender) {
     sender["users"]->getOrCreate({""})->set("last_request", ServerTime::Now());

@@ -1,5 +1,6 @@
 #include "social/gifts/ChickletFacebookGifts.h"
 
+#include "contract/AnswerCode.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "data/markup/MarrowenMLNode.h"
@@ -15,10 +16,6 @@
 #include "ui/rewards/MLDisplay.h"
 
 using namespace engine;
-
-namespace {
-constexpr int accepted = 1, tooManyGifts = -5, acceptedEarlier = -6; // the server's codes
-}
 
 struct ChickletFacebookGifts::StateAccepted : MonoState {
     void enter(const ValueMap &parameters) override {
@@ -57,7 +54,8 @@ void ChickletFacebookGifts::tapAccept(std::function<void()> callback) {
     const std::string id = lastDataSource()->getString("id");
     ServerBase::FacebookGiftAccept(id, [self = Ref(this), id, callback](const ServerRequest::Ref &request) {
         // Also when the screen has gone: a gift that was paid isn't offered again.
-        if (const auto code = request->parsed()["code"].integer(); code == accepted || code == acceptedEarlier)
+        if (const auto code = request->parsed()["code"].integer();
+            code == AnswerCode::Done || code == AnswerCode::NetworkGiftAccepted)
             SocialGraph::remove(id);
         if (self)
             self->showAnswer(request->parsed());
@@ -70,13 +68,13 @@ void ChickletFacebookGifts::showAnswer(const Value &answer) {
     if (const auto dialog = object().componentAbove<ModalFacebookGifts>())
         dialog->addIdToGiftReturn(fbId);
     const auto code = answer["code"].integer();
-    if (code == accepted) {
+    if (code == AnswerCode::Done) {
         toState<StateAccepted>({{"reward_id", answer["reward_id"]}});
         return;
     }
-    _failedText->setKey(code == tooManyGifts      ? "Source.TOO_MANY_GIFTS"
-                        : code == acceptedEarlier ? "Source.NETWORK_GIFTS_OPENED_EARLIER"
-                                                  : "Source.GIFT_ERROR");
+    _failedText->setKey(code == AnswerCode::NetworkGiftsEnough    ? "Source.TOO_MANY_GIFTS"
+                        : code == AnswerCode::NetworkGiftAccepted ? "Source.NETWORK_GIFTS_OPENED_EARLIER"
+                                                                  : "Source.GIFT_ERROR");
     toState<StateFailed>();
 }
 

@@ -1,5 +1,6 @@
 #include "social/inbox/ModalMessageCompose.h"
 
+#include "contract/Letters.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/PlayerPicture.h"
@@ -23,7 +24,6 @@
 
 using namespace engine;
 
-static constexpr int usualMaxLength = 500;
 static constexpr std::size_t quotedLength = 70;
 
 static void tell(const char *key) {
@@ -51,7 +51,7 @@ Ref<ModalMessageCompose> ModalMessageCompose::Make(const std::string &prefillRec
 
 void ModalMessageCompose::fill(const std::string &prefillRecipient, const std::string &prefillBody,
                                std::optional<int> replyTo) {
-    _maxLength = Helpers::settingInt("message_p2p_max_length", usualMaxLength);
+    _maxLength = Helpers::settingInt("message_p2p_max_length", longestLetter);
     _textInput->setCharacterLimit(_maxLength);
     _textInput->setTextSilently(prefillBody);
     updateLength();

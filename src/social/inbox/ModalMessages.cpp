@@ -1,5 +1,6 @@
 #include "social/inbox/ModalMessages.h"
 
+#include "contract/Letters.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
@@ -14,7 +15,6 @@
 
 using namespace engine;
 
-static constexpr int allFolders = -1;
 static constexpr int cellsOfFrame = 2;
 
 static std::vector<MarrowenRowSet::Row> messages() {
@@ -75,7 +75,7 @@ bool ModalMessages::noteUnread() {
             _new.insert(letter->getInt("id"));
     if (_new.size() == known)
         return false;
-    ServerBase::MessagesRead(allFolders, nullptr);
+    ServerBase::MessagesRead(LetterFolder::All, nullptr);
     return true;
 }
 

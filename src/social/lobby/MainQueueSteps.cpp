@@ -1,5 +1,6 @@
 #include "social/lobby/MainQueue.h"
 
+#include "contract/Letters.h"
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -42,7 +43,6 @@ using namespace engine;
 namespace {
 
 constexpr int secondsBetweenGiftChecks = 600;
-constexpr int resultsFolder = 2; // of the player's messages
 constexpr int winsForRescue = 10;
 
 Static<bool> _LaunchCodes; // the launch's bonus code has had its turn
@@ -166,7 +166,7 @@ void MainQueue::showPreviousResults(const GoOn &goOn) {
 void MainQueue::showNewestResult(const GoOn &goOn) {
     MarrowenRowSet::Row newest;
     for (const auto &letter : rowsOf("messages"))
-        if (letter->getInt("folder") == resultsFolder && letter->getInt("read_time") == 0 &&
+        if (letter->getInt("folder") == LetterFolder::Results && letter->getInt("read_time") == 0 &&
             (!newest || letter->getInt("send_time") > newest->getInt("send_time")))
             newest = letter;
     if (!newest)

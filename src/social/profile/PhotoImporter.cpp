@@ -1,5 +1,6 @@
 #include "social/profile/PhotoImporter.h"
 
+#include "contract/AvatarSize.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
 #include "engine/device/Worker.h"
@@ -15,7 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr int mostPixels = 64'000'000; // of a phone's camera
-constexpr int longestStrip = 10;       // times the shorter side
 
 PhotoGallery &gallery() {
     return Service<PhotoGallery>::get();
@@ -49,7 +49,7 @@ std::string scaledPng(const std::filesystem::path &path, int shorterSide) {
         return {};
     }
     const auto [shorter, longer] = std::minmax(photo.width, photo.height);
-    if (longer > shorter * longestStrip)
+    if (longer > shorter * AvatarSize::longestStrip)
         return {};
     const Pixels scaled = resize(photo, photo.width * shorterSide / shorter, photo.height * shorterSide / shorter);
     const auto png = upright(scaled, PictureHeader::read(file)->orientation).encodePng();

@@ -1,6 +1,7 @@
 #include "social/profile/SharedAvatar.h"
 
 #include "clubs/draws/SharedFriendlyDraw.h"
+#include "contract/AvatarSize.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
@@ -25,8 +26,6 @@
 
 using namespace engine;
 using PhotoImporter::Permission;
-
-static constexpr int uploadedSide = 200; // the shorter one, in pixels
 
 REGISTER(SharedAvatar, Component) {
     field("_avatar", &SharedAvatar::_avatar).required();
@@ -131,7 +130,7 @@ void SharedAvatar::doAvatar() {
 // The picture goes up also when the player leaves the card meanwhile.
 void SharedAvatar::gotImage(const std::optional<std::string> &path) {
     if (path)
-        PhotoImporter::LoadImageAtPath(*path, uploadedSide, nobody, std::bind_front(uploadImage, Ref(this)));
+        PhotoImporter::LoadImageAtPath(*path, AvatarSize::shorterSide, nobody, std::bind_front(uploadImage, Ref(this)));
     else
         setBusy(false);
 }

@@ -6,6 +6,7 @@
 #include "clubs/chat/ChickletChatMessage.h"
 #include "clubs/emoji/ChickletEmoji.h"
 #include "clubs/emoji/ModalPickEmoji.h"
+#include "contract/ChatRooms.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "core/values/Formatting.h"
@@ -182,7 +183,7 @@ TEST_F(SharedChatClientTest, RemembersWhatWasRead) {
 
 TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
     enter("--player member");
-    SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, "Hurrah", true);
+    SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, ChatRoomId::Club, "Hurrah", true);
     perform("wait 0.5; expect SharedChatClient/lines Hurrah; tap chatInput; type Nobody tell the town");
     stage.run().server().setCell("users", "", "alliance", 0);
     // The news of it isn't covered, and what was meant for the club is said nowhere else.
@@ -195,7 +196,7 @@ TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
 TEST_F(SharedChatClientTest, SlidesInOnceTheDialogsHaveGone) {
     enter("--player member");
     ModalMessage::Make("Look at that!");
-    SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, SharedChatClient::clubRoom, "Hurrah", true);
+    SharedChatClient::InjectMessage(SharedChatClient::MessageType::System, ChatRoomId::Club, "Hurrah", true);
     perform("wait 1");
     EXPECT_FALSE(chat().isOpen());
     perform("tap modalMessage/okay; until chatInput 1; wait 0.5; expect SharedChatClient/lines Hurrah");

@@ -1,3 +1,4 @@
+#include "contract/LevelVersion.h"
 #include "engine/input/Input.h"
 #include "tests/editor/EditorTableTest.h"
 
@@ -8,7 +9,7 @@ namespace {
 class CardStackTest : public EditorTableTest {
 protected:
     void makeFan(int cards, const std::string &options = {}) {
-        open(LevelEditorManager::unsaved, options);
+        open(unsavedLevel, options);
         editor().addCardStack();
         settle();
         for (int more = 1; more < cards; ++more)

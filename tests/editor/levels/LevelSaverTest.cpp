@@ -1,5 +1,6 @@
 #include "editor/levels/LevelSaver.h"
 
+#include "contract/LevelVersion.h"
 #include "editor/cards/CardStack.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/value/Json.h"
@@ -103,12 +104,12 @@ TEST_F(LevelSaverTest, ARefusedSaveSaysWhyAndLeavesTheTable) {
     perform(
         "wait 0.5; expect modalMessage The level was not saved (code 0). The server says: a level with an empty round; "
         "tap modalMessage/okay");
-    EXPECT_EQ(editor()->saveId(), LevelSaver::unsaved);
+    EXPECT_EQ(editor()->saveId(), unsavedLevel);
 
     editor()->updateStatus("Pending");
     save(true);
     perform("wait 0.5; expect modalMessage a round has no cards");
-    EXPECT_NE(editor()->saveId(), LevelSaver::unsaved);
+    EXPECT_NE(editor()->saveId(), unsavedLevel);
     EXPECT_EQ(editor()->cardStacks().size(), 1u);
 }
 

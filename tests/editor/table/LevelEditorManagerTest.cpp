@@ -1,3 +1,4 @@
+#include "contract/LevelVersion.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "server/commands/Encoding.h"
@@ -57,7 +58,7 @@ TEST_F(LevelEditorManagerTest, AMissingLevelOpensAsANewOne) {
     open(threePairs);
     editor().init(777);
     settle();
-    EXPECT_EQ(editor().saveId(), LevelEditorManager::unsaved);
+    EXPECT_EQ(editor().saveId(), unsavedLevel);
     EXPECT_TRUE(editor().cardStacks().empty());
 }
 

@@ -1,8 +1,8 @@
 #include "events/puzzles/Puzzle.h"
 #include "data/rows/MarrowenAuthority.h"
 
+#include "contract/Currency.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "engine/object/Scene.h"

@@ -69,7 +69,7 @@ TEST_F(PowerupBarTest, GrantsOnceUntilThePowerupIsUsed) {
     ownOnlyHandfuls();
     panel()->tapAvailablePowerup();
     perform("play 4");
-    EXPECT_EQ(granted, std::vector{PowerupId::HandfulOfCards});
+    EXPECT_EQ(granted, std::vector<int>{PowerupId::HandfulOfCards});
     perform("tap buttonPowerup");
     panel()->tapAvailablePowerup();
     perform("wait 1");
@@ -117,7 +117,7 @@ TEST_F(PowerupBarTest, GrantsAnotherWhenStockOfThatArrives) {
     perform("play 1; wait 0.5");
     own(PowerupId::Shot, 1);
     perform("wait 2; tap buttonPowerup; wait 1");
-    EXPECT_EQ(granted, (std::vector{PowerupId::Reveal, PowerupId::Shot}));
+    EXPECT_EQ(granted, (std::vector<int>{PowerupId::Reveal, PowerupId::Shot}));
     EXPECT_EQ(onServer(PowerupId::Shot), 0);
 }
 

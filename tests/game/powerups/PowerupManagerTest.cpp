@@ -1,5 +1,5 @@
+#include "contract/Currency.h"
 #include "data/markup/MarrowenML.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
 #include "game/cards/DrawPile.h"
 #include "game/pocket/ModalFillPocket.h"

@@ -1,6 +1,6 @@
 // What watches the player's stock outside a game.
+#include "contract/Currency.h"
 #include "core/time/ServerTime.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
 #include "game/powerups/PowerUpConverter.h"
 #include "game/powerups/SharedPowerUpAlert.h"
@@ -29,7 +29,7 @@ TEST_F(PowerupStockTest, PacksAreOpenedAlsoWhileOthersAreOnTheirWay) {
     prepare(fullBar);
     perform("network late; own currencies 12 2; own currencies 14 1; wait 6; own currencies 11 4; wait 30");
     EXPECT_EQ(allOnServer(), 7);
-    EXPECT_EQ(shown(Currency::Pack) + shown(Currency::CommonPack) + shown(Currency::EpicPack), 0);
+    EXPECT_EQ(shown(Currency::Packs) + shown(Currency::CommonPacks) + shown(Currency::EpicPacks), 0);
 }
 
 TEST_F(PowerupStockTest, ARefusedConversionIsRepeatedEverMoreSlowly) {

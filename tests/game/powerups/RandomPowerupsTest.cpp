@@ -1,9 +1,9 @@
 // Random games on the real table, with its panel, its `PowerupManager` and the server. The many games without a screen
 // are those of RandomGamesTest.cpp.
 
+#include "contract/Currency.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeafCell.h"
-#include "data/tables/Currency.h"
 #include "engine/device/Screen.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"

@@ -1,4 +1,4 @@
-#include "data/tables/Currency.h"
+#include "contract/Currency.h"
 #include "engine/object/Resources.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"

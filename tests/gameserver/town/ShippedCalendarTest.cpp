@@ -43,7 +43,7 @@ TEST_F(ShippedCalendarTest, APuzzleAndTwoEventsWithAPanelAlwaysRunAndOneIsAnnoun
         const auto isAnnounced = [&](const gameserver::Run &run) {
             return hasPanel(run) && run.start - now < ofType(run, "promo_time").integer();
         };
-        ASSERT_TRUE(calendar.running(EventType::Puzzle, now)) << now;
+        ASSERT_TRUE(calendar.running(::EventType::Puzzle, now)) << now;
         ASSERT_GE(std::ranges::count_if(calendar.running(now), hasPanel), 2) << now;
         ASSERT_TRUE(std::ranges::any_of(calendar.coming(now), isAnnounced)) << now;
     }
@@ -52,7 +52,7 @@ TEST_F(ShippedCalendarTest, APuzzleAndTwoEventsWithAPanelAlwaysRunAndOneIsAnnoun
 TEST_F(ShippedCalendarTest, EveryKindOfPanelComesRoundWithinTwoWeeks) {
     std::map<std::string, std::int64_t> lastSeen;
     for (const auto [id, type] : tables.rows("events"))
-        if (const std::string panel = panelOf({.type = EventType(type["id"].integer())}); !panel.empty())
+        if (const std::string panel = panelOf({.type = ::EventType::Id(type["id"].integer())}); !panel.empty())
             lastSeen[panel] = moments().front();
     for (const std::int64_t now : moments()) {
         for (const gameserver::Run &run : calendar.running(now))

@@ -1,8 +1,9 @@
+#include "contract/Currency.h"
+#include "contract/EventType.h"
+#include "contract/PhaseOnePrize.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
-#include "data/tables/EventType.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "events/schedule/EventSync.h"
@@ -50,7 +51,7 @@ TEST_F(PhaseOneRewardTest, AFinishedPuzzlePaysCoinsEvenIfTheGameEndsInMidFlight)
     perform("play all");
     EXPECT_FALSE(isOpen());
     EXPECT_FALSE(Scene::find("deckCard"));
-    EXPECT_FALSE(rewards()->rewardAvailable(MinigamesManager::PuzzlePiece));
+    EXPECT_FALSE(rewards()->rewardAvailable(PhaseOnePrize::PuzzlePiece));
     EXPECT_EQ(held("currencies", "2"), coins + Helpers::settingInt(SettingId::CoinCardReward));
     EXPECT_EQ(held("currencies", "7"), 0);
 }

@@ -1,8 +1,8 @@
 #include "tests/postgame/sequence/SequenceTest.h"
 
+#include "contract/Currency.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "engine/value/Json.h"
 #include "game/cards/DrawPile.h"
 #include "postgame/panels/SharedPostGameStreakReward.h"

@@ -1,6 +1,6 @@
+#include "contract/Currency.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/MarrowenMLNode.h"
-#include "data/tables/Currency.h"
 #include "game/powerups/PowerupManager.h"
 #include "postgame/report/ChestManager.h"
 #include "postgame/report/RewardManager.h"

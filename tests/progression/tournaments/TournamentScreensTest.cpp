@@ -1,5 +1,5 @@
+#include "contract/Currency.h"
 #include "core/values/Formatting.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"

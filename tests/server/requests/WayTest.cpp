@@ -1,8 +1,8 @@
 // The way between the game and the server inside it, while answers are late, get lost or come from somebody else: the
 // game must end with what the server has.
+#include "contract/ProfileMethod.h"
 #include "core/config/Config.h"
 #include "engine/net/Network.h"
-#include "platform/session/ProfileMethod.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/commands/catalogue/ShopCommands.h"
 #include "server/commands/catalogue/SocialCommands.h"

@@ -1,5 +1,5 @@
+#include "contract/Currency.h"
 #include "core/config/Config.h"
-#include "data/tables/Currency.h"
 #include "engine/object/Scene.h"
 #include "game/powerups/info/ModalPowerUpDetails.h"
 #include "server/requests/ServerRequest.h"
@@ -138,7 +138,7 @@ TEST_F(ShopCellsTest, PacksCanBeBoughtInTheMiddleOfAGame) {
     perform("wait 2");
     EXPECT_EQ(held("currencies", "2"), 2080);
     EXPECT_EQ(shown(Currency::CoinsFound), 2080);
-    EXPECT_EQ(held("currencies", std::to_string(Currency::Pack)), 0) << "they help in that game only once opened";
+    EXPECT_EQ(held("currencies", std::to_string(Currency::Packs)), 0) << "they help in that game only once opened";
 
     // The game has spent so much that the counter would fall below 0, though the server has the coins until its end.
     (*Game::Me())["currencies"]->get({Currency::CoinsFound})->set("amount", 319);

@@ -1,7 +1,8 @@
 #include "game/powerups/info/ModalPowerUpDescription.h"
 
+#include "contract/Currency.h"
+#include "contract/Rarity.h"
 #include "core/creation/Content.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
@@ -12,11 +13,11 @@ using namespace engine;
 
 // The table has the names in the player's language.
 static int rarityOfPack(std::string_view name) {
-    constexpr int common = 1, rare = 2, epic = 3;
-    for (const auto &[pack, rarity] : {std::pair{Currency::RarePack, rare}, {Currency::EpicPack, epic}})
+    for (const auto &[pack, rarity] :
+         {std::pair{Currency::RarePacks, Rarity::Rare}, {Currency::EpicPacks, Rarity::Epic}})
         if (const auto row = TypeSelect::Select("currencies", pack); row && row->getString("name") == name)
             return rarity;
-    return common;
+    return Rarity::Common;
 }
 
 REGISTER(ModalPowerUpDescription, MonoModal) {

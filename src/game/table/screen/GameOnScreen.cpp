@@ -1,10 +1,10 @@
 #include "game/table/screen/GameOnScreen.h"
 
+#include "contract/PowerupId.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/PowerupId.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "game/levels/RandomizedDeckManager.h"

@@ -1,10 +1,10 @@
 #include "game/table/screen/TableOnScreen.h"
 
+#include "contract/PowerupId.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/tables/LocalizationLoader.h"
-#include "data/tables/PowerupId.h"
 #include "game/cards/NumSuit.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/powerups/SharedPowerupUI.h"

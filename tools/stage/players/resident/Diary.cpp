@@ -1,10 +1,10 @@
 #include "tools/stage/players/resident/Diary.h"
 
+#include "contract/PowerupId.h"
 #include "core/contexts/Game.h"
 #include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/PowerupId.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Time.h"
 #include "events/schedule/EventSync.h"

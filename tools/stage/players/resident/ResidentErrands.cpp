@@ -1,9 +1,9 @@
 // What a resident does in the lobby between and after his games.
+#include "contract/Currency.h"
 #include "core/contexts/Game.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
-#include "data/tables/Currency.h"
 #include "data/tables/TypeRow.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"

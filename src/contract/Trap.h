@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // What makes a table card harder to play. Layouts hold these numbers.
 enum class Trap {
     None,
@@ -9,3 +11,7 @@ enum class Trap {
     Lock,
     Horse, // must be played twice
 };
+
+constexpr bool isTrap(std::int64_t number) {
+    return number >= int(Trap::None) && number <= int(Trap::Horse);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstddef>
+
+// Where the game server answers what.
+namespace ServerPath {
+
+inline constexpr const char *commands = "/index.php";
+inline constexpr const char *signIn = "/authPE.php";
+inline constexpr const char *crossPromotion = "/crosspromo/fetch/1";
+inline constexpr const char *art = "/clients/art/";
+inline constexpr const char *avatars = "avatars/"; // below the art: pictures that players have uploaded
+
+} // namespace ServerPath
+
+namespace Requests {
+
+inline constexpr const char *idHeader = "X-Request-Id"; // by it the server knows a command that is sent again
+inline constexpr std::ptrdiff_t largestBatch = 50;      // commands that travel together
+inline constexpr std::size_t longestErrorDetails = 20480;
+
+} // namespace Requests

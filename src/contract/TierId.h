@@ -1,0 +1,12 @@
+#pragma once
+
+// The ids of the rows of "tiered_rewards" that are tiers of the daily tournament. The highest of them is the row 1.
+namespace TierId {
+
+enum Id : int {
+    None = -1,
+    Lowest = 9,
+    Leader = 10, // the goal of who has reached the highest: the first place
+};
+
+} // namespace TierId
