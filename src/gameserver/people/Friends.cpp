@@ -1,5 +1,6 @@
 #include "gameserver/people/Friends.h"
 
+#include "engine/value/Enum.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Neighbours.h"
 
@@ -10,7 +11,6 @@ namespace gameserver::friends {
 
 namespace {
 
-constexpr std::array<std::string_view, 6> stateNames{"", "Friend", "Pending", "Asked", "Blocked", "Blockee"};
 constexpr std::int64_t secondsToAnswer = 20, secondsToAsk = 4;
 // The row sets of letters that neighbours will have written when they are "due".
 constexpr std::array lettersOnTheirWay{"unanswered_letters", "piece_gifts"};
@@ -24,7 +24,7 @@ Row &rowOf(const Command &command, std::int64_t of, std::int64_t about) {
 
 void write(const Command &command, Row &row, Relation relation) {
     if (relation != Relation::None)
-        row.set("state", stateNames.at(std::size_t(relation)));
+        row.set("state", engine::enumName(relation));
     else if (row.exists())
         command.rows.remove(row);
 }
@@ -93,8 +93,7 @@ Relation relation(const Command &command, std::int64_t other) {
 }
 
 Relation relation(const Command &command, std::int64_t of, std::int64_t to) {
-    const auto name = std::ranges::find(stateNames, rowOf(command, of, to).text("state"));
-    return name == stateNames.end() ? Relation::None : Relation(name - stateNames.begin());
+    return engine::parseEnum<Relation>(rowOf(command, of, to).text("state")).value_or(Relation::None);
 }
 
 bool isBlockedEitherWay(const Command &command, std::int64_t other) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "contract/Friends.h"
+
 #include <cstdint>
 #include <functional>
 #include <string_view>
@@ -14,8 +16,7 @@ class Rows;
 // How two players stand to each other. Each has a row "friends" for the other, and the two always change together.
 namespace friends {
 
-// As one of the two sees it: `Pending` has asked, `Asked` was asked, `Blocked` has blocked, `Blockee` was blocked.
-enum class Relation { None, Friend, Pending, Asked, Blocked, Blockee };
+using Relation = Friendship; // as one of the two sees it
 
 // The player whom that parameter names. Refuses for one who doesn't exist, and for the sender.
 std::int64_t otherPlayer(const Command &command, std::string_view parameter);
