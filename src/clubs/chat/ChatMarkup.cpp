@@ -1,7 +1,7 @@
 #include "clubs/chat/ChatMarkup.h"
 
 #include "contract/ChatRooms.h"
-#include "contract/PuzzleGrid.h"
+#include "contract/Puzzles.h"
 #include "core/values/Formatting.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/text/Markup.h"

@@ -1,6 +1,6 @@
 #include "events/puzzles/Puzzle.h"
 
-#include "contract/PuzzleGrid.h"
+#include "contract/Puzzles.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"

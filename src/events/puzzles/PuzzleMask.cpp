@@ -1,6 +1,6 @@
 #include "events/puzzles/PuzzleMask.h"
 
-#include "contract/PuzzleGrid.h"
+#include "contract/Puzzles.h"
 #include "engine/base/Static.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"

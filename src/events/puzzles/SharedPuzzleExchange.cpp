@@ -1,6 +1,7 @@
 #include "events/puzzles/SharedPuzzleExchange.h"
 
 #include "contract/Currency.h"
+#include "contract/Puzzles.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "core/states/WhileIn.h"
@@ -112,7 +113,6 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
     }
     // Where the server takes too long, the piece is found in the puzzle later.
     void convert() {
-        constexpr int waitingPieces = 1;
         constexpr float longestWait = 8;
         _patience = after(longestWait, this, [this] { toState<StateSlideOut>(); });
         ServerBase::CollectionConvert(waitingPieces,

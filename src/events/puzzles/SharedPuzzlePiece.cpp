@@ -1,6 +1,6 @@
 #include "events/puzzles/SharedPuzzlePiece.h"
 
-#include "contract/PuzzleGrid.h"
+#include "contract/Puzzles.h"
 #include "core/creation/Content.h"
 #include "core/creation/Creation.h"
 #include "data/tables/TypeRow.h"

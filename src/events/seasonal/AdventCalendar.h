@@ -1,13 +1,15 @@
 #pragma once
 
+#include "contract/SeasonStages.h"
+
 #include <optional>
 
 // Where a player stands in the advent calendar on one of its days, and what follows from that: the page that opens, the
 // look of each day, the reward, the tree. A day brings one item, and a week of them makes a stage of the tree. Days and
 // weeks count from 0.
 struct AdventCalendar {
-    int daysPerWeek = 8;
-    int weeks = 3;
+    int daysPerWeek = SeasonStages::days;
+    int weeks = SeasonStages::count;
     int startTime = 0; // of the event
 
     int today = 0;

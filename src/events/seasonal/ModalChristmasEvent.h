@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/SeasonStages.h"
 #include "events/schedule/EventSync.h"
 #include "events/seasonal/SeasonProgress.h"
 #include "ui/modals/MonoModal.h"
@@ -53,8 +54,8 @@ private:
     engine::Ref<TabControl> _tabControl;
     engine::Ref<MonoTray> _calendarGrid;
     engine::Ref<MonoTray> _tabGrid;
-    int _daysPerTab = 8;
-    int _numberOfTabs = 3;
+    int _daysPerTab = SeasonStages::days;
+    int _numberOfTabs = SeasonStages::count;
     std::string _month = "Source.ADVENT_MONTH"; // a text's key, like the two descriptions
     Sprites _ballSprites;
     Sprites _lightSprites;

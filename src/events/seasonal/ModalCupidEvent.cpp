@@ -1,5 +1,6 @@
 #include "events/seasonal/ModalCupidEvent.h"
 
+#include "contract/SeasonStages.h"
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/creation/Content.h"
@@ -25,8 +26,6 @@
 #include "ui/lists/MonoTray.h"
 
 using namespace engine;
-
-static constexpr int missionsForReward = 5;
 
 struct ModalCupidEvent::StateDone : ParentState<ModalCupidEvent> {
     void enter(const ValueMap &) override {
@@ -186,7 +185,7 @@ void ModalCupidEvent::setupTabs() {
 }
 
 void ModalCupidEvent::detectRewardState() {
-    if (SeasonProgress::Collected() < missionsForReward) {
+    if (SeasonProgress::Collected() < SeasonStages::missions) {
         _rewardState->toState<StateUnlock>();
         return;
     }

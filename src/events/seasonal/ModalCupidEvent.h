@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/SeasonStages.h"
 #include "events/schedule/EventSync.h"
 #include "events/seasonal/SeasonProgress.h"
 #include "ui/modals/MonoModal.h"
@@ -83,7 +84,7 @@ private:
     TieInDataSource _tieInData;
     int _iteration = 0; // stages claimed
     int _missionGroupId = 2;
-    int _numberOfMissions = 5;
-    int _numberOfStages = 3;
+    int _numberOfMissions = SeasonStages::missions;
+    int _numberOfStages = SeasonStages::count;
     bool _doneSent = false;
 };

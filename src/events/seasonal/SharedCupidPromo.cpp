@@ -1,5 +1,6 @@
 #include "events/seasonal/SharedCupidPromo.h"
 
+#include "contract/SeasonStages.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "data/player/User.h"
@@ -39,8 +40,8 @@ void SharedCupidPromo::setupCupid() {
 }
 
 void SharedCupidPromo::setupNotif() {
-    constexpr int firstGroup = 2, stages = 3;
-    if (_iteration >= stages)
+    constexpr int firstGroup = 2;
+    if (_iteration >= SeasonStages::count)
         return;
     _missionCounter->setMissionGroupId(firstGroup + _iteration);
     _missionCounter->setCurrentEvent(_cupidEvent);

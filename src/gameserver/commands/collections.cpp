@@ -1,5 +1,6 @@
 // Handing in what was collected in an event. A puzzle is one kind of collection.
 #include "gameserver/town/Collections.h"
+#include "contract/Puzzles.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/town/Puzzles.h"
@@ -21,8 +22,7 @@ void completeCollection(Command &command) {
 }
 
 void convertPiece(Command &command) {
-    constexpr int waitingPuzzlePiece = 1;
-    Command::require(command.number("collectionConversionType") == waitingPuzzlePiece, "no such conversion");
+    Command::require(command.number("collectionConversionType") == waitingPieces, "no such conversion");
     puzzles::revealPiece(command, command.running(EventType::Puzzle));
 }
 

@@ -1,6 +1,6 @@
 #include "gameserver/town/Puzzles.h"
 
-#include "contract/PuzzleGrid.h"
+#include "contract/Puzzles.h"
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"
 #include "gameserver/commands/Command.h"

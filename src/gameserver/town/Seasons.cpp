@@ -1,5 +1,6 @@
 #include "gameserver/town/Seasons.h"
 
+#include "contract/SeasonStages.h"
 #include "engine/value/Convert.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Letter.h"
@@ -14,9 +15,6 @@ using engine::Value;
 
 namespace {
 
-constexpr std::int64_t stages = 3;
-constexpr std::int64_t daysOfStage = 8;
-constexpr std::int64_t missionsOfStage = 5;
 constexpr const char *marks[]{"start", "level", "end", "promo_seen"};
 
 std::string column(const Run &run, const char *mark) {
@@ -70,7 +68,7 @@ std::int64_t today(const Command &command, const Run &run) {
 }
 
 std::int64_t startOfStage(const Run &run, std::int64_t stage) {
-    return run.start + stage * daysOfStage * secondsOfDay;
+    return run.start + stage * SeasonStages::days * secondsOfDay;
 }
 
 // "next_claim_time" is the midnight after the last item; only the server reads "stage", to which that item belongs.
@@ -79,7 +77,7 @@ Row &claims(const Command &command, const Run &run) {
 }
 
 bool holdsEarlierItems(const Command &command, const Run &run) {
-    return collected(command) > 0 && claims(command, run).number("stage") < today(command, run) / daysOfStage;
+    return collected(command) > 0 && claims(command, run).number("stage") < today(command, run) / SeasonStages::days;
 }
 
 // Gives a player who has started the calendar today's item, once. None comes while those of an earlier stage wait.
@@ -87,9 +85,9 @@ bool holdsEarlierItems(const Command &command, const Run &run) {
 void creditAdventItem(const Command &command, const Run &run) {
     if (run.type != EventType::SeasonalCalendar || marked(command, run, "end") == 1)
         return;
-    const std::int64_t day = today(command, run), stage = day / daysOfStage;
+    const std::int64_t day = today(command, run), stage = day / SeasonStages::days;
     if (marked(command, run, "start") == 0) {
-        if (stage >= stages) // nobody is invited to a calendar that has no day left
+        if (stage >= SeasonStages::count) // nobody is invited to a calendar that has no day left
             command.personal().set(column(run, "promo_seen"), 1).set(column(run, "end"), 1);
         return;
     }
@@ -98,10 +96,10 @@ void creditAdventItem(const Command &command, const Run &run) {
         // By a time before the stage's start the game knows that these are to be hung first.
         if (own.number("next_claim_time") >= startOfStage(run, stage))
             own.set("next_claim_time", startOfStage(run, stage) - 1);
-    } else if (stage < stages && own.number("next_claim_time") <= command.now) {
+    } else if (stage < SeasonStages::count && own.number("next_claim_time") <= command.now) {
         own.set("stage", stage).set("next_claim_time", run.start + (day + 1) * secondsOfDay);
         command.row(Currency::EventTokens).add("amount", 1);
-    } else if (day + 1 >= stages * daysOfStage && collected(command) == 0) {
+    } else if (day + 1 >= SeasonStages::count * SeasonStages::days && collected(command) == 0) {
         command.personal().set(column(run, "end"), 1);
     }
 }
@@ -121,7 +119,7 @@ void closeAdvent(const Command &command, const Run &run) {
 // Those of the player's stage; none after the last.
 std::vector<Value> presentMissions(const Command &command, const Run &run) {
     std::vector<Value> missions;
-    if (const std::int64_t stage = marked(command, run, "level"); stage < stages)
+    if (const std::int64_t stage = marked(command, run, "level"); stage < SeasonStages::count)
         for (const auto [id, mission] : command.tables.rows("missions"))
             if (mission["group"].integer() == run.subtype + stage)
                 missions.push_back(mission);
@@ -143,8 +141,9 @@ bool isStageComplete(const Command &command, const Run &run) {
     if (collected(command) <= 0)
         return false;
     if (run.type == EventType::Rescue)
-        return collected(command) >= std::min(missionsOfStage, std::int64_t(presentMissions(command, run).size()));
-    return holdsEarlierItems(command, run) || (today(command, run) + 1) % daysOfStage == 0;
+        return collected(command) >=
+               std::min<std::int64_t>(SeasonStages::missions, std::ssize(presentMissions(command, run)));
+    return holdsEarlierItems(command, run) || (today(command, run) + 1) % SeasonStages::days == 0;
 }
 
 void closeRescue(const Command &command, const Run &run) {
@@ -159,7 +158,7 @@ void closeRescue(const Command &command, const Run &run) {
         goToNextStage(command, run);
     }
     for (Row *own : command.rows.all("user", command.player, "missions"))
-        if (const std::int64_t stage = own->number("group") - run.subtype; stage >= 0 && stage < stages)
+        if (const std::int64_t stage = own->number("group") - run.subtype; stage >= 0 && stage < SeasonStages::count)
             command.rows.remove(*own);
 }
 
@@ -239,7 +238,8 @@ void payStage(Command &command) {
 
 void finish(Command &command) {
     const Run run = namedRun(command);
-    Command::require(marked(command, run, "level") >= stages || marked(command, run, "end") == 1, "stages are left");
+    Command::require(marked(command, run, "level") >= SeasonStages::count || marked(command, run, "end") == 1,
+                     "stages are left");
     command.personal().set(column(run, "end"), 1);
 }
 

@@ -1,6 +1,7 @@
 #include "progression/missions/MissionCounter.h"
 
 #include "contract/Currency.h"
+#include "contract/SeasonStages.h"
 #include "core/contexts/Game.h"
 #include "core/time/TickingTimer.h"
 #include "data/markup/MarrowenMLNode.h"
@@ -40,10 +41,10 @@ void MissionCounter::displayNotif(int groupId) {
 }
 
 int MissionCounter::nextStagedMission() const {
-    constexpr int firstMission = 9, missionsOfStage = 5;
+    constexpr int firstMission = 9;
     const int stage = Game::Me()->personal()->getInt("advent_" + std::to_string(_event->subType()) + "_level");
     const int claimed = (*Game::Me())["currencies"]->getOrCreate({Currency::EventTokens})->getInt("amount");
-    return firstMission + missionsOfStage * stage + claimed;
+    return firstMission + SeasonStages::missions * stage + claimed;
 }
 
 void MissionCounter::missionAvailable() {

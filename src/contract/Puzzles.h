@@ -14,3 +14,5 @@ inline std::string nameOf(std::int64_t index) {
 }
 
 } // namespace PuzzleGrid
+
+inline constexpr int waitingPieces = 1; // what `CollectionConvert` turns into pieces: `Currency::PuzzlePieces`
