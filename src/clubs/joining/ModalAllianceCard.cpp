@@ -3,6 +3,7 @@
 #include "clubs/joining/ChickletAllianceSearch.h"
 #include "clubs/joining/ClubCrest.h"
 #include "clubs/membership/Alliance.h"
+#include "contract/Clubs.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
@@ -80,7 +81,7 @@ void ModalAllianceCard::show(const Value &standing) {
 }
 
 bool ModalAllianceCard::takesThePlayer() const {
-    return !Game::Me()->alliance() && _club->joinRules() == Alliance::Open &&
+    return !Game::Me()->alliance() && _club->joinRules() == JoinRule::Open &&
            int(_club->getRowSet("members")->count()) < Helpers::settingInt("alliance_size");
 }
 

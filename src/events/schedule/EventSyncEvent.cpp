@@ -51,7 +51,7 @@ bool EventSync::Event::forceEvent() const {
 
 bool EventSync::Event::running() const {
     const int now = ServerTime::Now();
-    return phase() == Running ? startTime() <= now && now <= endTime() : testing() && forceEvent();
+    return phase() == EventPhase::Running ? startTime() <= now && now <= endTime() : testing() && forceEvent();
 }
 
 bool EventSync::Event::versionCheck() const {

@@ -3,6 +3,7 @@
 #include "clubs/joining/ModalAllianceQuickView.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
+#include "contract/Clubs.h"
 #include "engine/object/Scene.h"
 #include "engine/text/Text.h"
 #include "tests/support/StagedGameTest.h"
@@ -101,7 +102,7 @@ TEST_F(JoiningTest, ThePickerTellsItsRuleOnlyWhenSaved) {
     enter();
     std::vector<int> chosen;
     const auto pick = [&](const std::string &lines) {
-        ModalAllianceJoinRules::Make(Alliance::Closed, [&](int rule) { chosen.push_back(rule); });
+        ModalAllianceJoinRules::Make(JoinRule::Closed, [&](int rule) { chosen.push_back(rule); });
         perform("until save; expect rules/closed StateOn; " + lines + "; gone modalAllianceJoinRules; wait 1");
     };
     pick("tap save");

@@ -1,3 +1,4 @@
+#include "contract/LevelVersion.h"
 #include "editor/bars/IncrementInputArea.h"
 #include "editor/bars/SharedLevelEditorTopBar.h"
 #include "editor/levels/LevelSaver.h"
@@ -118,7 +119,7 @@ TEST_F(BarsTest, TheBrowserListsLevelsByTheirStatus) {
     const std::pair<int, std::string> levels[] = {{31, "Pending"}, {32, "Descheduled"}, {33, "Filler"}};
     for (const auto &[id, status] : levels)
         Server::EditorUpdateLevelValues(id, 20, 0, 0, 0, status,
-                                        LevelSaver::VersionOf(*TypeSelect::Select("levels", id)), nullptr);
+                                        versionOfLevel(TypeSelect::Select("levels", id)->cells()), nullptr);
     perform("tap sharedLevelEditorTopBar/open; until modalLevelEditorSave; wait 0.5; gone saveOpenLevel 0");
     for (const auto &[id, status] : levels)
         perform("tap filters/" + status + "; wait 0.5; expect level" + std::to_string(id) + " State" + status);

@@ -1,6 +1,7 @@
 #include "events/schedule/EventSync.h"
 
 #include "clubs/membership/Alliance.h"
+#include "contract/EventPhase.h"
 #include "core/time/ServerTime.h"
 #include "data/tables/TypeSelect.h"
 #include "tests/support/ServerTest.h"
@@ -35,7 +36,7 @@ protected:
     }
 
     // Its times count from now.
-    static ValueMap event(int id, int type, int start = -10, int end = 1000, int phase = EventSync::Event::Running) {
+    static ValueMap event(int id, int type, int start = -10, int end = 1000, int phase = EventPhase::Running) {
         const int now = ServerTime::Now();
         return {{"id", id},
                 {"type", type},
@@ -181,7 +182,7 @@ TEST_F(EventSyncTest, JoinsOnlyWhatItMay) {
 }
 
 TEST_F(EventSyncTest, AScheduledEventStartsAMinuteLate) {
-    startWith({event(1, Plain, 10, 1000, EventSync::Event::Scheduled)});
+    startWith({event(1, Plain, 10, 1000, EventPhase::Scheduled)});
     const auto scheduled = newContext()->events().at(0);
     scheduled->onStarting.listen(nobody, [&] { notes += "starting "; });
     scheduled->onStarted.listen(nobody, [&] { notes += "started"; });
@@ -196,7 +197,7 @@ TEST_F(EventSyncTest, AScheduledEventStartsAMinuteLate) {
 }
 
 TEST_F(EventSyncTest, AScheduledEventStartsAlthoughTheDevicesClockJumpedAYearAhead) {
-    const ValueMap announced = event(1, Plain, 10, 1000, EventSync::Event::Scheduled), begun = event(1, Plain, 10);
+    const ValueMap announced = event(1, Plain, 10, 1000, EventPhase::Scheduled), begun = event(1, Plain, 10);
     startWith({announced});
     const auto scheduled = newContext()->events().at(0);
     answerWith({{"event", announced}, {"time", ServerTime::Now()}});
