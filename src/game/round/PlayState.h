@@ -95,6 +95,7 @@ public:
 
 private:
     // The states, in their order, stand in PlayStateCourse.cpp.
+    struct StateBeforeDeal;
     struct StateFetching;
     struct StatePreGame;
     struct StatePreRound;

@@ -54,41 +54,20 @@ bool aCollectionRuns() {
 
 // --- Up to the play ---
 
-struct PlayState::StateFetching : ParentState<PlayState> {
-    std::function<void()> _endWait;
-
-    void enter(const ValueMap &) override {
-        _endWait = ModalGameWait::Begin(_m.get(), "Source.GAME_WAITS", [game = _m] { game->quitConfirmed(); });
-        Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }),
-                           Preferences::text(lastDealtGame, "none"));
+// Whatever fails in these states ends the game: the player would stay at an empty table.
+struct PlayState::StateBeforeDeal : ParentState<PlayState> {
+    virtual void begin() = 0;
+    void enter(const ValueMap &) final {
+        attempt([this] { begin(); });
     }
 
-    void exit() override {
-        ParentState::exit();
-        _endWait();
-    }
-
-    void fetchingComplete(const ServerRequest &answer) {
-        _endWait();
-        if (!answer.succeeded())
-            return giveUp("Source.GAME_NOT_STARTED");
+    template <class Work> void attempt(Work work) {
         try {
-            _m->readAnswer(answer);
-            _m->readLevel();
+            work();
         } catch (const std::exception &failure) {
             log::error("level " + std::to_string(_m->_levelId) + " can't be played: " + failure.what());
-            return giveUp("Source.LEVEL_BROKEN");
+            giveUp("Source.LEVEL_BROKEN");
         }
-        const bool teaches = !_m->_levelRow->getString("tutorial").empty();
-        teaches ? ChatInvoker::hideChat() : ChatInvoker::showChat();
-        _m->_sharedObjectManager->createSharedObjects();
-        _m->_sharedObjectManager->sharedTopGameBar()->setLeaveButtonInteractable(false);
-        GetComponent<PocketBoostManager>()->init();
-        const auto goOn = whileIn(*this, [this] { toState<StatePreGame>(); });
-        if (Helpers::settingInt(SettingId::LevelInPreGameDialog) != 0 || (!teaches && !_m->_levelApprover))
-            ModalPreGameInfo::Make(answer, goOn);
-        else
-            goOn();
     }
 
     void giveUp(std::string_view reasonKey) {
@@ -102,10 +81,48 @@ struct PlayState::StateFetching : ParentState<PlayState> {
     }
 };
 
-struct PlayState::StatePreGame : ParentState<PlayState> {
+struct PlayState::StateFetching : StateBeforeDeal {
+    std::function<void()> _endWait;
+
+    void begin() override {
+        _endWait = ModalGameWait::Begin(_m.get(), "Source.GAME_WAITS", [game = _m] { game->quitConfirmed(); });
+        Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }),
+                           Preferences::text(lastDealtGame, "none"));
+    }
+
+    void exit() override {
+        ParentState::exit();
+        _endWait();
+    }
+
+    void fetchingComplete(const ServerRequest &answer) {
+        _endWait();
+        if (answer.succeeded())
+            attempt([&] { makeTable(answer); });
+        else
+            giveUp("Source.GAME_NOT_STARTED");
+    }
+
+    void makeTable(const ServerRequest &answer) {
+        _m->readAnswer(answer);
+        _m->readLevel();
+        const bool teaches = !_m->_levelRow->getString("tutorial").empty();
+        teaches ? ChatInvoker::hideChat() : ChatInvoker::showChat();
+        _m->_sharedObjectManager->createSharedObjects();
+        _m->_sharedObjectManager->sharedTopGameBar()->setLeaveButtonInteractable(false);
+        GetComponent<PocketBoostManager>()->init();
+        const auto goOn = whileIn(*this, [this] { toState<StatePreGame>(); });
+        if (Helpers::settingInt(SettingId::LevelInPreGameDialog) != 0 || (!teaches && !_m->_levelApprover))
+            ModalPreGameInfo::Make(answer, goOn);
+        else
+            goOn();
+    }
+};
+
+struct PlayState::StatePreGame : StateBeforeDeal {
     Subscription _entrance;
 
-    void enter(const ValueMap &) override {
+    void begin() override {
         _m->setUpGame();
         _entrance = _m->_sharedObjectManager->preGameAnimationComplete.add(this, [this] { startPreRound(); });
         _m->onPreGameBegin.raise();
@@ -126,10 +143,10 @@ struct PlayState::StatePreGame : ParentState<PlayState> {
     }
 };
 
-struct PlayState::StatePreRound : ParentState<PlayState> {
+struct PlayState::StatePreRound : StateBeforeDeal {
     Subscription _deal;
 
-    void enter(const ValueMap &) override {
+    void begin() override {
         if (_m->_currentRound > 0) {
             const int left = _m->_drawPile->pileSize();
             _m->setUpRound(left);

@@ -19,7 +19,7 @@ std::vector<Amount> readAmounts(const Value &markup, int level) {
     return amounts;
 }
 
-void checkAmounts(const Value &markup) {
+void checkAmounts(const Value &markup, int lowest, int highest) {
     if (markup.isNumber())
         throw std::invalid_argument("a number alone doesn't say of what; write \"needs " + toText(markup) +
                                     " coins\" or \"gives " + toText(markup) + " coins\"");
@@ -27,11 +27,8 @@ void checkAmounts(const Value &markup) {
         if (token["type"].text() != "cell")
             tokens::notUnderstood("type", token["type"]);
         tokens::checkCell(token);
-        tokens::checkTarget(token);
-        // What is read as another number is a fraction, or too large.
-        const auto count = engine::convert::parseNumber(toText(token["target"]));
-        if (count && (*count < 0 || *count != double(tokens::target(token, 1))))
-            tokens::notUnderstood("amount", token["target"]);
+        for (int level = lowest; level <= highest; ++level)
+            tokens::checkAmount(token, level);
         if (const std::string operation = token["operator"].text(); operation != ">=" && operation != "+=")
             tokens::notUnderstood("operator", operation);
         for (const char *key : {"req", "relative", "object"})

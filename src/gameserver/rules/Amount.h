@@ -26,7 +26,8 @@ struct Amount {
 // purchases so far. Whatever is no amount of a row is left out.
 std::vector<Amount> readAmounts(const engine::Value &markup, int level = 1);
 
-// Throws std::invalid_argument when a price or reward has more in it than amounts to take or to add.
-void checkAmounts(const engine::Value &markup);
+// Throws std::invalid_argument when a price or reward has more in it than amounts to take or to add, or one of them is
+// no whole number at one of the levels.
+void checkAmounts(const engine::Value &markup, int lowest = 1, int highest = 1);
 
 } // namespace gameserver

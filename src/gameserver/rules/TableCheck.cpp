@@ -37,6 +37,8 @@ bool namesProduct(std::string_view table, std::string_view column, const engine:
 void checkCell(std::string_view column, const Value &cell) {
     if (namesCondition(column))
         Condition{cell};
+    else if (column == "in_game_cost" || column == "top_up_cost") // by what was bought in the game, or is at once
+        checkAmounts(cell, 0, 100);
     else if (namesAmounts(column))
         checkAmounts(cell);
 }

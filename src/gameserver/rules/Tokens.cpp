@@ -1,7 +1,9 @@
 #include "gameserver/rules/Tokens.h"
 
+#include "contract/GrowthFunctions.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "engine/value/Pattern.h"
 #include "engine/value/ValueMap.h"
 
 #include <algorithm>
@@ -18,34 +20,22 @@ using engine::convert::toText;
 
 namespace {
 
-// Value functions as in "linear/50/25": the kind, then its numbers. Or just a number.
-std::optional<double> valueFunction(std::string_view text, int level) {
-    const std::string_view kind = text.substr(0, text.find('/'));
-    std::vector<double> p;
-    for (std::size_t slash = text.find('/'); slash != text.npos; slash = text.find('/', slash + 1)) {
-        const std::string_view rest = text.substr(slash + 1);
-        const auto number = engine::convert::parseNumber(rest.substr(0, rest.find('/')));
-        if (!number)
-            return {};
-        p.push_back(*number);
-    }
-    if (p.empty())
-        return engine::convert::parseNumber(text);
-    if (kind == "set" || kind == "points")
-        return p[std::size_t(std::clamp(kind == "set" ? level : level - 1, 0, int(p.size()) - 1))];
-    p.resize(3);
-    if (kind == "linear")
-        return p[0] + p[1] * level;
-    if (kind == "expo")
-        return p[0] + p[1] * std::pow(level, p[2]);
-    if (kind == "triangular")
-        return p[0] + p[1] * 0.5 * level * (level + 1.0);
-    return kind == "static" ? std::optional(p[0]) : std::nullopt;
-}
-
 std::string targetText(const Value &token) {
     const Value target = token["target"];
     return toText(target["func"].isNone() || target["type"].text() == "mlProgress" ? target : target["func"]);
+}
+
+// Nothing for what the server refuses: a function that it doesn't know or that lacks a number, and "range" and "index".
+std::optional<double> calculate(const Value &token, int level) {
+    static const engine::Pattern function("^(linear|expo|triangular|static|points|set)(/[-+.0-9eE]+)+$");
+    const std::string text = targetText(token);
+    if (const auto number = engine::convert::parseNumber(text); number || !function.matches(text))
+        return number;
+    try {
+        return Functions::run(text, level);
+    } catch (const engine::convert::Failure &) {
+        return {};
+    }
 }
 
 void flatten(const Value &list, ValueList &tokens) {
@@ -67,7 +57,7 @@ ValueList tokens::read(const Value &markup) {
 
 std::int64_t tokens::target(const Value &token, int level) {
     constexpr double most = std::numeric_limits<std::int32_t>::max();
-    const double number = valueFunction(targetText(token), level).value_or(0);
+    const double number = calculate(token, level).value_or(0);
     return std::isnan(number) ? 0 : std::llround(std::clamp(number, -most, most));
 }
 
@@ -79,8 +69,15 @@ ValueList tokens::readChecked(const Value &markup) {
 }
 
 void tokens::checkTarget(const Value &token) {
-    if (!valueFunction(targetText(token), 1))
+    if (!calculate(token, 1))
         notUnderstood("amount", targetText(token));
+}
+
+void tokens::checkAmount(const Value &token, int level) {
+    const auto count = calculate(token, level);
+    // What is held as another number is a fraction, or too large.
+    if (!count || *count < 0 || *count != double(target(token, level)))
+        notUnderstood(level == 1 ? "amount" : "amount at level " + std::to_string(level) + " of", targetText(token));
 }
 
 void tokens::checkCell(const Value &token) {

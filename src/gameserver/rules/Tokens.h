@@ -18,6 +18,7 @@ std::int64_t target(const engine::Value &token, int level);
 // For checking tables; all throw std::invalid_argument. `readChecked` takes only lists, numbers and empty cells.
 engine::ValueList readChecked(const engine::Value &markup);
 void checkTarget(const engine::Value &token);
+void checkAmount(const engine::Value &token, int level); // also for a fraction, and for less than 0
 void checkCell(const engine::Value &token);
 [[noreturn]] void notUnderstood(std::string_view what, const engine::Value &value);
 

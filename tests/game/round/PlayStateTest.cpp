@@ -261,6 +261,19 @@ TEST_F(PlayStateTest, LeadsBackToTheLobbyFromBrokenForcedCards) {
     }
 }
 
+TEST_F(PlayStateTest, LeadsBackToTheLobbyWhateverFailsBeforeTheDeal) {
+    enterLobby(oneRound);
+    setCell("power_ups", 10, "in_game_cost",
+            R"([{"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount","operator":">=",)"
+            R"("target":{"type":"func","func":"points/10/20/30"}}])");
+    perform("allow can't be played; tap buttonPlay; until modalMessage; wait 1; tap okay; until buttonPlay");
+
+    enterLobby(oneRound);
+    perform("allow can't be played; tap buttonPlay; until modalPreGameInfo");
+    Scene::find("sharedDeckArea")->destroy();
+    perform("until modalMessage; wait 1; tap okay; until buttonPlay");
+}
+
 TEST_F(PlayStateTest, DealsNoPocketCardsOnceTheGameIsGivenUp) {
     deal(deadEnd);
     game()->playArea()->startPocketReward(5);

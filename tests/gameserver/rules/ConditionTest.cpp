@@ -61,6 +61,17 @@ TEST_F(ConditionTest, WhatIsNotUnderstoodIsAMistakeInTheTable) {
          R"(requires: the server doesn't understand the time "{"type":"timeUnlock","tiem":5}")"},
         {"[]|gives -5 wins", R"(payout: the server doesn't understand the amount "-5")"},
         {"[]|40", "payout: a number alone doesn't say of what; write \"needs 40 coins\" or \"gives 40 coins\""},
+        {"[]|gives fifty/1/2 coins", R"(payout: the server doesn't understand the amount "fifty/1/2")"},
+        {"[]|gives linear/50 coins", R"(payout: the server doesn't understand the amount "linear/50")"},
+        {"[]|gives linear/50/5/x coins", R"(payout: the server doesn't understand the amount "linear/50/5/x")"},
+        {"[]|gives range/1/5 coins", R"(payout: the server doesn't understand the amount "range/1/5")"},
+        {"[]|gives index/0/1/5/2 coins", R"(payout: the server doesn't understand the amount "index/0/1/5/2")"},
+        {"[]|gives linear/1/0.5 coins", R"(payout: the server doesn't understand the amount "linear/1/0.5")"},
+        {"[]||needs points/10/20/30 coins",
+         R"(in_game_cost: the server doesn't understand the amount at level 0 of "points/10/20/30")"},
+        {"[]||needs expo/8/0.25/2 coins", R"(in_game_cost: the server doesn't understand the amount "expo/8/0.25/2")"},
+        {"[]||needs linear/90/-1 coins",
+         R"(in_game_cost: the server doesn't understand the amount at level 91 of "linear/90/-1")"},
         {R"([]|[{"type":"chanceDrop","group":1}])", R"(payout: the server doesn't understand the type "chanceDrop")"},
         {"needs 3 wins", R"(a mission that comes anew must ask for more, as in "needs 3 more wins", without a "req")"},
         {R"([{"type":"cell","rowSet":"stats","rowKey":"wins","column":"c","operator":">=","target":3,"relative":1,)"
@@ -68,7 +79,7 @@ TEST_F(ConditionTest, WhatIsNotUnderstoodIsAMistakeInTheTable) {
          R"(a mission that comes anew must ask for more, as in "needs 3 more wins", without a "req")"},
     };
     for (const auto &[cells, mistake] : cases) {
-        table("missions", "id|requires|payout\n1|" + cells);
+        table("missions", "id|requires|payout|in_game_cost\n1|" + cells);
         try {
             start();
             ADD_FAILURE() << cells;
