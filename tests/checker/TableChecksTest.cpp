@@ -8,7 +8,7 @@ std::map<std::string, std::string> sound() {
     return {
         {"src/Goods.cpp", R"(
 const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages", "items",
-                   "shop_items", "message_templates", "education", "currencies"};
+                   "shop_items", "message_templates", "education", "currencies", "achievements", "achievement_groups"};
 const Names ofItems{"rowSet", "rowKey", "column", "stats", "stat"};
 void read(const TypeRow &row) {
     row.getInt("id"), row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
@@ -16,6 +16,7 @@ void read(const TypeRow &row) {
     row.getMML("req_ml"), row.getMML("payout"), row.getString("sprite"), row.getString("layout"), row.getInt("face_down_stack");
     row.getString("status") == "Approved" && settingInt("hint_time");
     row.getString("pricing"), row.getMML("cost"), row.getInt("max_buys"), row.getString("body"), row.getString("panel_info");
+    row.getInt("group"), row.getInt("group_sequence"), row.getMML("requires");
     letter.fill("rank");
 }
 )"},
@@ -28,9 +29,12 @@ void read(const TypeRow &row) {
         {"assets/gameserver/items.tsv", "name|rowSet|rowKey|column\nwins|stats|wins|level\n"},
         {"assets/gameserver/tables/languages.tsv", "id|code\n1|en\n2|de\n"},
         {"assets/gameserver/tables/rarities.tsv", "id|name|name.de|remark\n1|Rare|Selten|{none}\n"},
-        {"assets/gameserver/tables/power_ups.tsv", "id|rarity|active|req_ml\n1|1|1|needs 3 wins\n2|0||[]\n"},
-        {"assets/gameserver/tables/events.tsv", "id|streak\n4|1\n"},
+        {"assets/gameserver/tables/power_ups.tsv", "id|rarity|active|req_ml\n1|1|0|needs 3 wins\n2|0||[]\n"},
+        {"assets/gameserver/tables/events.tsv", "id|streak\n4|1\n15|0\n16|0\n"},
         {"assets/gameserver/tables/calendar.tsv", "id|type|from|every|lasts\n1|4|2027-01-01|1 week|1 day\n"},
+        {"assets/gameserver/tables/achievement_groups.tsv", "id\n1\n"},
+        {"assets/gameserver/tables/achievements.tsv",
+         "id|group|group_sequence|requires|payout\n1|1|1|needs 5 wins|gives 1 win\n2|1|2|needs 9 wins|gives 2 wins\n"},
         {"assets/gameserver/tables/levels.tsv",
          "id|status|face_down_stack|layout\n"
          R"(1|Approved|9|{"rounds":[[{"x":0,"y":0,"z":1,"cardNum":0,"face_down":0,"rot":0}]]})"
@@ -54,8 +58,8 @@ const Slip slips[] = {
      "name.ed",
      {"rarities.tsv:1: name.ed: what stands behind the dot is no code of \"languages\"; there is de, en"}},
     {"rarities.tsv", "\n1|", "\n1|Common\n1|", {"rarities.tsv:3: the id 1 is taken by rarities.tsv:2"}},
-    {"power_ups.tsv", "1|1|1", "1|7|1", {"power_ups.tsv:2: rarity: no row of \"rarities\" has the id 7; there is 1"}},
-    {"power_ups.tsv", "1|1|1", "1|1|yes", {"power_ups.tsv:2: active: \"yes\" is no number"}},
+    {"power_ups.tsv", "1|1|0", "1|7|0", {"power_ups.tsv:2: rarity: no row of \"rarities\" has the id 7; there is 1"}},
+    {"power_ups.tsv", "1|1|0", "1|1|yes", {"power_ups.tsv:2: active: \"yes\" is no number"}},
     {"power_ups.tsv",
      "needs 3 wins",
      "needs 3 wns",
@@ -71,16 +75,41 @@ const Slip slips[] = {
      {"power_ups.tsv:2: req_ml: newPlayer.json has no statistic losses; there is wins"}},
     {"power_ups.tsv",
      "req_ml\n",
-     "req_ml|sprite\n3|0|1||icons/wild\n",
+     "req_ml|sprite\n3|0|0||icons/wild\n",
      {"power_ups.tsv:2: sprite: there is no picture icons/wild"}},
     {"power_ups.tsv",
      "req_ml\n",
-     "req_ml|sprite\n3|0|1||[\"fair\",\"tent\"]\n",
+     "req_ml|sprite\n3|0|0||[\"fair\",\"tent\"]\n",
      {"power_ups.tsv:2: sprite: there is no bundle fair"}},
     {"power_ups.tsv",
      "req_ml\n",
-     "req_ml|payout\n3|0|1||needs 3 wins\n",
+     "req_ml|payout\n3|0|0||needs 3 wins\n",
      {"power_ups.tsv:2: payout: a reward begins with \"gives\""}},
+    {"power_ups.tsv",
+     "1|1|0",
+     "1|1|1",
+     {"power_ups.tsv:2: active: the bar can't carry out this power-up, and would take it for nothing"}},
+    {"power_ups.tsv", "\n2|0|", "\n14|0|1", {}},
+    {"achievements.tsv",
+     "2|1|2",
+     "2|1|1",
+     {"achievements.tsv:3: group_sequence: of this step and that of achievements.tsv:2, the later one must ask for "
+      "more"}},
+    {"achievements.tsv",
+     "needs 9",
+     "needs 4",
+     {"achievements.tsv:3: group_sequence: of this step and that of achievements.tsv:2, the later one must ask for "
+      "more"}},
+    {"achievements.tsv", "gives 2 wins", "", {"achievements.tsv:3: payout: a step must pay something"}},
+    {"achievements.tsv", "2|1|2|needs 9 wins|gives 2 wins", "2|0|1|needs 5 wins|", {}}, // stands alone
+    {"calendar.tsv",
+     "1 day\n",
+     "1 day\n2|4|2027-01-02|1 year|1 day\n",
+     {"calendar.tsv:3: from: its runs meet those of calendar.tsv:2, and only one can be on"}},
+    {"calendar.tsv",
+     "1 day\n",
+     "1 day\n2|15|2027-12-01|1 year|1 month\n3|16|2028-12-31|2 years|1 week\n",
+     {"calendar.tsv:4: from: its runs meet those of calendar.tsv:3, and only one can be on"}},
     {"calendar.tsv", "1|4", "1|5", {"calendar.tsv:2: type: \"events\" has no row 5"}},
     {"calendar.tsv",
      "1 week",
@@ -92,6 +121,7 @@ const Slip slips[] = {
      "\"x\":0",
      "\"x\":1200",
      {"levels.tsv:2: layout: in round 1 the card at 1200, 0 reaches out of the field; see tools/levels/README.md"}},
+    {"levels.tsv", "\"rot\":0", "\"trap\":6", {"levels.tsv:2: layout: in round 1 a card has the unknown trap 6"}},
     {"settings.tsv", "hint_time", "hint_tiem", {"settings.tsv:3: name: nothing reads a setting hint_tiem"}},
     {"settings.tsv", "forced_levels", "force_levels", {"settings.tsv:2: name: nothing reads a setting force_levels"}},
     {"settings.tsv", "\n5|", "\n7|", {"settings.tsv:2: name: the game reads this setting by the id 5"}},

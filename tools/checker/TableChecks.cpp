@@ -7,7 +7,9 @@
 #include "engine/value/Pattern.h"
 #include "engine/value/TabSeparated.h"
 #include "engine/value/Unicode.h"
+#include "gameserver/rules/Amount.h"
 #include "gameserver/rules/TableCheck.h"
+#include "gameserver/town/Schedule.h"
 #include "tools/checker/Checks.h"
 #include "tools/checker/SourceFile.h"
 #include "tools/checker/TableIds.h"
@@ -162,6 +164,62 @@ void checkUnique(const TableColumn &unique, const CheckedTables &tables) {
                 complain(line.place, unique.column, text + " is taken by " + first->second);
 }
 
+// --- Rows that must go together ---
+
+// The game and its server know one run of a kind. The seasonal events are one: they count in the same currency.
+gameserver::EventType kindOf(const gameserver::Schedule &schedule) {
+    const gameserver::EventType type = schedule.type();
+    return type == gameserver::EventType::Rescue ? gameserver::EventType::SeasonalCalendar : type;
+}
+
+bool startsDuring(const gameserver::Schedule &one, const gameserver::Schedule &other) {
+    constexpr std::int64_t untilWeekdaysRepeat = 28 * 366 * 24 * 60 * 60LL;
+    gameserver::Run run = one.next(0);
+    for (const std::int64_t end = run.start + untilWeekdaysRepeat; run.start < end; run = one.next(run.start))
+        if (const auto there = other.latest(run.start); there && there->isOn(run.start))
+            return true;
+    return false;
+}
+
+void checkRuns(const CheckedTables &tables) {
+    std::vector<std::pair<gameserver::Schedule, std::string>> known; // with their places
+    for (const TableFile::Line &line : tables.rows("calendar"))
+        try {
+            const gameserver::Schedule schedule(line.row);
+            for (const auto &[other, place] : known)
+                if (kindOf(schedule) == kindOf(other) &&
+                    (startsDuring(schedule, other) || startsDuring(other, schedule)))
+                    complain(line.place, "from", "its runs meet those of " + place + ", and only one can be on");
+            known.emplace_back(schedule, line.place);
+        } catch (const std::invalid_argument &) { // the server has complained of that row
+        }
+}
+
+// Of two steps that count the same, the later one asks for more.
+bool areInOrder(const ValueMap &one, const ValueMap &other) {
+    const auto goal = gameserver::readAmounts(one["requires"]), otherGoal = gameserver::readAmounts(other["requires"]);
+    if (one["group"] != other["group"] || goal.empty() || otherGoal.empty() || !goal[0].isOfSameKind(otherGoal[0]))
+        return true;
+    const std::int64_t steps = other["group_sequence"].integer() - one["group_sequence"].integer();
+    return steps * (otherGoal[0].count - goal[0].count) > 0;
+}
+
+void checkSteps(const CheckedTables &tables) {
+    const CheckedTables::Lines &lines = tables.rows("achievements");
+    for (auto step = lines.begin(); step != lines.end(); ++step) {
+        if (step->row["group"].integer() == 0)
+            continue;
+        for (auto other = lines.begin(); other != step; ++other)
+            if (!areInOrder(other->row, step->row))
+                complain(step->place, "group_sequence",
+                         "of this step and that of " + other->place + ", the later one must ask for more");
+        const auto pays = [](const gameserver::Amount &amount) { return amount.count > 0; };
+        if (std::ranges::none_of(gameserver::readAmounts(step->row["payout"]), pays) &&
+            !isRefused("payout", *step, tables))
+            complain(step->place, "payout", "a step must pay something");
+    }
+}
+
 } // namespace
 
 void checkGameTables(const std::vector<SourceFile> &code) {
@@ -183,6 +241,8 @@ void checkGameTables(const std::vector<SourceFile> &code) {
     checkNewPlayer(folder, tables);
     checkMarkup(folder, tables);
     checkIds(code, tables);
+    checkRuns(tables);
+    checkSteps(tables);
     for (const auto *all : {&sources.tables, &sources.privateTables})
         for (const auto &[name, lines] : *all)
             for (const TableFile::Line &line : lines)

@@ -91,6 +91,7 @@ const std::vector<TableReference> tableReferences{
     {"network_friends", "player", row("neighbours")},
     {"player_levels", "card_back", row("card_backs")},
     {"player_levels", "id", nextId("player_levels")},
+    {"power_ups", "active", barPowerup, "active=1"},
     {"power_ups", "rarity", row("rarities")},
     {"prefabs", "path", screen},
     {"private/clubs", "join_rules", oneOf({"0", "1", "2"})},

@@ -15,7 +15,8 @@
 #include "engine/value/TabSeparated.h"
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
-#include "game/cards/CardOutline.h"
+#include "game/cards/PlayCard.h"
+#include "game/powerups/Powerup.h"
 #include "server/bundles/AssetBundle.h"
 #include "server/downloads/RemoteImageLoader.h"
 
@@ -196,12 +197,20 @@ std::string target::clientArt(const Cell &cell) {
     return Resources::file(path).empty() ? "there is no file assets/" + path : "";
 }
 
+std::string target::barPowerup(const Cell &cell) {
+    return Powerup::effectOf(int(cell.line.row["id"].integer()))
+               ? ""
+               : "the bar can't carry out this power-up, and would take it for nothing";
+}
+
 std::string target::layout(const Cell &cell) {
     constexpr glm::vec2 field(1280, 480); // from its middle
     int round = 0;
     for (const Value cards = json::decode(cell.text)["rounds"]; const Value &each : cards.list()) {
         ++round;
         for (const Value &card : each.list()) {
+            if (!isTrap(card["trap"].integer()))
+                return "in round " + std::to_string(round) + " a card has the unknown trap " + toText(card["trap"]);
             const glm::vec2 centre(card["x"].number(), card["y"].number());
             const CardOutline outline(centre, int(card["rot"].integer()));
             for (const glm::vec2 corner : outline.corners())

@@ -76,7 +76,9 @@ std::string colour(const Cell &cell);
 std::string fontStyle(const Cell &cell);
 // A file that the server hands out, below clients/art/.
 std::string clientArt(const Cell &cell);
-// Cards that lie within the table's field.
+// Of a power-up that the bar may grant.
+std::string barPowerup(const Cell &cell);
+// Cards that lie within the table's field, with traps that the game knows.
 std::string layout(const Cell &cell);
 // A letter's text: the code fills each place in it, such as %rank%.
 std::string letter(const Cell &cell);

@@ -1,7 +1,12 @@
 #include "game/powerups/Powerup.h"
 
+#include "core/config/SettingId.h"
+#include "core/config/Settings.h"
 #include "data/tables/TypeRow.h"
 #include "game/powerups/PowerupCatalogue.h"
+#include "game/powerups/PowerupManager.h"
+
+#include <map>
 
 Powerup::Powerup(std::shared_ptr<TypeRow> row)
     : _row(std::move(row)),
@@ -9,6 +14,21 @@ Powerup::Powerup(std::shared_ptr<TypeRow> row)
       _maxGameUses(_row->getInt("max_per_game")),
       _weight(_row->getInt("draw_weight")) {
     checkAvailable();
+}
+
+Powerup::Effect Powerup::effectOf(int id) {
+    static const std::map<int, Effect> effects{
+        {PowerupId::Reveal, [](PowerupManager &game) { game.playReveal(); }},
+        {PowerupId::DoublePoints, [](PowerupManager &game) { game.playDoubleXp(); }},
+        {PowerupId::Shot, [](PowerupManager &game) { game.playGunShot(1); }},
+        {PowerupId::DoubleShot, [](PowerupManager &game) { game.playGunShot(2); }},
+        {PowerupId::HandfulOfCards,
+         [](PowerupManager &game) { game.playExtraCards(Helpers::settingInt("extra_cards_powerup_payout")); }},
+        {PowerupId::RewardHerd, [](PowerupManager &game) { game.playRewardPowerup(SettingId::RewardHerdPayout); }},
+        {PowerupId::EventHerd, [](PowerupManager &game) { game.playRewardPowerup(SettingId::EventRewardHerdPayout); }},
+    };
+    const auto effect = effects.find(id);
+    return effect == effects.end() ? nullptr : effect->second;
 }
 
 int Powerup::id() const {

@@ -3,12 +3,17 @@
 #include <memory>
 #include <string>
 
+class PowerupManager;
 class TypeRow;
 
 // One power-up that the bar may grant, and how often it was used. `PowerupManager` holds one of each for one game.
 class Powerup {
 public:
     explicit Powerup(std::shared_ptr<TypeRow> row); // of "power_ups"
+
+    // What the bar does with the power-up of that id; null for one that it can't carry out.
+    using Effect = void (*)(PowerupManager &);
+    static Effect effectOf(int id);
 
     int id() const;
     int weight() const { return _weight; }

@@ -153,7 +153,6 @@ private:
     void resolve(const ML &asked, const ML &charged, Step retry, Step fail = nullptr);
     void report(int powerup, int uses, const ML &price = nullptr); // without a price it came from the stock
     void useAnswered(const std::shared_ptr<MarrowenRow> &row);
-    void playBarPowerup(int id);
 
     engine::Ref<PlayState> _playState;
     engine::Ref<SharedObjectManager> _sharedObjectManager;

@@ -1,5 +1,4 @@
 // The power-up bar and the quick draw of `PowerupManager`.
-#include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/values/Chance.h"
@@ -149,30 +148,10 @@ void PowerupManager::useAvailablePowerup() {
     _powerupCardCount = 0;
     updateProgress();
     usedPowerup(powerup->id());
-    playBarPowerup(powerup->id());
+    if (const auto effect = Powerup::effectOf(powerup->id()))
+        effect(*this);
     Server::StatsLog("power_up_bar_used", 1, nullptr);
     report(powerup->id(), 1);
-}
-
-void PowerupManager::playBarPowerup(int id) {
-    switch (id) {
-    case PowerupId::Reveal:
-        return playReveal();
-    case PowerupId::DoublePoints:
-        return playDoubleXp();
-    case PowerupId::Shot:
-        return playGunShot(1);
-    case PowerupId::DoubleShot:
-        return playGunShot(2);
-    case PowerupId::HandfulOfCards:
-        return playExtraCards(Helpers::settingInt("extra_cards_powerup_payout"));
-    case PowerupId::RewardHerd:
-        return playRewardPowerup(SettingId::RewardHerdPayout);
-    case PowerupId::EventHerd:
-        return playRewardPowerup(SettingId::EventRewardHerdPayout);
-    default:
-        return;
-    }
 }
 
 void PowerupManager::promptBuyPopwerups() {

@@ -63,13 +63,4 @@ TEST_F(ShippedCalendarTest, EveryKindOfPanelComesRoundWithinTwoWeeks) {
     }
 }
 
-// The game and the server know only the first.
-TEST_F(ShippedCalendarTest, RunsOfOneTypeNeverOverlap) {
-    for (const std::int64_t now : moments()) {
-        const auto runs = calendar.running(now);
-        for (const gameserver::Run &run : runs)
-            ASSERT_EQ(std::ranges::count(runs, run.type, &gameserver::Run::type), 1) << int(run.type) << " at " << now;
-    }
-}
-
 } // namespace
