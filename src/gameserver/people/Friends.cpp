@@ -3,6 +3,7 @@
 #include "engine/value/Enum.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Neighbours.h"
+#include "gameserver/people/Plans.h"
 
 #include <algorithm>
 #include <array>
@@ -12,9 +13,6 @@ namespace gameserver::friends {
 namespace {
 
 constexpr std::int64_t secondsToAnswer = 20, secondsToAsk = 4;
-// The row sets of letters that neighbours will have written when they are "due".
-constexpr std::array lettersOnTheirWay{"unanswered_letters", "piece_gifts"};
-constexpr std::int64_t secondsToTell = 10; // the chat looks about once a second for what was done
 // Neighbours ask a player who has settled in, one a day, until there were enough.
 constexpr std::int64_t winsToBeAsked = 10, pauseBetweenRequests = 20 * 60 * 60, mostRequests = 12;
 
@@ -36,12 +34,10 @@ std::int64_t startOfGame(Rows &rows, std::int64_t player) {
 
 // What a neighbour is about to do: ask the player, or say yes to the player's request.
 void plan(const Command &command, std::int64_t neighbour, bool asks) {
-    command.secret("neighbour_plans", std::to_string(neighbour))
-        .set("neighbour", neighbour)
+    const std::int64_t due = command.now + (asks ? secondsToAsk : secondsToAnswer);
+    plans::make(command, plans::friendships, std::to_string(neighbour), neighbour, due)
         .set("asks", std::int64_t(asks))
-        .set("game", startOfGame(command.rows, command.player))
-        .set("due", command.now + (asks ? secondsToAsk : secondsToAnswer))
-        .set("done", 0);
+        .set("game", startOfGame(command.rows, command.player));
 }
 
 // The player may have withdrawn, blocked or asked first in the meantime. At a table no request is seen; but a game that
@@ -147,51 +143,33 @@ void meetInLobby(const Command &command) {
     show(command, next);
 }
 
-void carryOutDue(const Command &command, std::string_view rowSet, std::int64_t longestWait,
-                 const std::function<bool(const Row &)> &carryOut) {
-    for (Row *plan : command.rows.all("server", command.player, rowSet)) {
-        // A longer wait means that the clock was put back.
-        const std::int64_t left = plan->number("due") - command.now;
-        if (0 < left && left <= longestWait)
-            continue;
-        const bool isDone = plan->number("done") == 1;
-        if (isDone ? std::abs(left) > secondsToTell : !carryOut(*plan))
-            command.rows.remove(*plan);
-        else if (!isDone)
-            plan->set("done", 1);
-    }
-}
-
 void settle(const Command &command) {
     // The chat's toast shows the face, and may come before the next request.
-    for (const Row *plan : command.rows.all("server", command.player, "neighbour_plans"))
+    for (const Row *plan : command.rows.all("server", command.player, plans::friendships))
         show(command, plan->number("neighbour"));
-    carryOutDue(command, "neighbour_plans", secondsToAnswer, [&](const Row &plan) { return carryOut(command, plan); });
+    plans::carryOutDue(command, plans::friendships, secondsToAnswer,
+                       [&](const Row &plan) { return carryOut(command, plan); });
     showDeliveries(command);
 }
 
 std::vector<News> newsBetween(Rows &rows, std::int64_t player, std::int64_t after, std::int64_t until) {
-    const auto isNow = [&](const Row *row) { return after < row->number("due") && row->number("due") <= until; };
     std::vector<News> news;
-    for (const Row *plan : rows.all("server", player, "neighbour_plans"))
-        if (isNow(plan) && (plan->number("done") || stillHolds(rows, player, *plan)))
+    for (const Row *plan : plans::all(rows, player)) {
+        if (plan->number("due") <= after || plan->number("due") > until)
+            continue;
+        if (plan->place().rowSet != plans::friendships)
+            news.push_back({plan->number("neighbour"), "MSG"}); // the others bring a letter
+        else if (plan->number("done") || stillHolds(rows, player, *plan))
             news.push_back({plan->number("neighbour"), plan->number("asks") ? "FREQ" : "FACC"});
-    for (const char *letters : lettersOnTheirWay)
-        for (const Row *letter : rows.all("server", player, letters))
-            if (isNow(letter))
-                news.push_back({letter->number("neighbour"), "MSG"});
+    }
     return news;
 }
 
 std::int64_t nextNewsAfter(Rows &rows, std::int64_t player, std::int64_t moment) {
     std::int64_t next = INT64_MAX;
-    const auto look = [&](const char *rowSet) {
-        for (const Row *coming : rows.all("server", player, rowSet))
-            if (coming->number("due") > moment)
-                next = std::min(next, coming->number("due"));
-    };
-    look("neighbour_plans");
-    std::ranges::for_each(lettersOnTheirWay, look);
+    for (const Row *plan : plans::all(rows, player))
+        if (plan->number("due") > moment)
+            next = std::min(next, plan->number("due"));
     return next;
 }
 

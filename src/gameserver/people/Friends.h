@@ -3,7 +3,6 @@
 #include "contract/Friends.h"
 
 #include <cstdint>
-#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -36,12 +35,6 @@ void deliver(const Command &command, const Row &theirs);
 
 // When the game opens its lobby: a neighbour may ask the player now, who sees the request there.
 void meetInLobby(const Command &command);
-
-// What a neighbour is about to do for the player stands in a row of the server's own, with the moment at which it is
-// "due". This does it with the first request from then on. Its row stays for some seconds, marked as "done", so that
-// the chat can tell of it; it goes at once when `carryOut` says that there was nothing to do any more.
-void carryOutDue(const Command &command, std::string_view rowSet, std::int64_t longestWait,
-                 const std::function<bool(const Row &)> &carryOut);
 
 // Before each request: the requests and answers of neighbours that are due, and the rows that others have changed.
 void settle(const Command &command);

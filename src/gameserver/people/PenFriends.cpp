@@ -3,6 +3,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Friends.h"
 #include "gameserver/people/Letter.h"
+#include "gameserver/people/Plans.h"
 
 namespace gameserver {
 
@@ -10,15 +11,12 @@ constexpr std::int64_t secondsToAnswer = 60;
 constexpr int answers = 6; // the templates from `LetterText::NeighbourAnswer` on
 
 void penFriends::receive(const Command &command, std::int64_t neighbour, const std::string &letter) {
-    command.secret("unanswered_letters", std::to_string(neighbour))
-        .set("neighbour", neighbour)
-        .set("letter", letter)
-        .set("due", command.now + secondsToAnswer)
-        .set("done", 0);
+    plans::make(command, plans::answers, std::to_string(neighbour), neighbour, command.now + secondsToAnswer)
+        .set("letter", letter);
 }
 
 void penFriends::settle(const Command &command) {
-    friends::carryOutDue(command, "unanswered_letters", secondsToAnswer, [&](const Row &waiting) {
+    plans::carryOutDue(command, plans::answers, secondsToAnswer, [&](const Row &waiting) {
         const std::int64_t neighbour = waiting.number("neighbour");
         if (friends::isBlockedEitherWay(command, neighbour) || !Letter::makeRoom(command, command.player))
             return false;

@@ -6,6 +6,7 @@
 #include "gameserver/people/Friends.h"
 #include "gameserver/people/Letter.h"
 #include "gameserver/people/Neighbours.h"
+#include "gameserver/people/Plans.h"
 #include "gameserver/town/Puzzles.h"
 
 #include <algorithm>
@@ -42,27 +43,23 @@ void pieceGifts::hear(const Command &command, std::string_view line) {
     std::int64_t due = command.now;
     for (const auto &named : pieces.findAll(line)) {
         const Row *piece = puzzles::missingPiece(command, *run, named.text);
-        if (!piece || command.secret("piece_gifts", piece->place().key).exists())
+        if (!piece || command.secret(plans::pieces, piece->place().key).exists())
             continue;
         const std::int64_t giver = nextGiver(command, *run);
         if (!giver)
             return;
         command.secret("piece_givers", std::to_string(giver)).set("run", run->id);
-        command.secret("piece_gifts", piece->place().key)
-            .set("piece", piece->place().key)
-            .set("neighbour", giver)
-            .set("due", due += secondsToGive)
-            .set("done", 0);
+        plans::make(command, plans::pieces, piece->place().key, giver, due += secondsToGive);
     }
 }
 
 void pieceGifts::settle(const Command &command) {
     constexpr std::int64_t longestWait = 60 * 60;
-    friends::carryOutDue(command, "piece_gifts", longestWait, [&](const Row &gift) {
+    plans::carryOutDue(command, plans::pieces, longestWait, [&](const Row &gift) {
         const std::int64_t giver = gift.number("neighbour");
         if (friends::isBlockedEitherWay(command, giver))
             return false;
-        const Row &piece = command.row("collection_pieces", gift.text("piece")).add("amount", 1);
+        const Row &piece = command.row("collection_pieces", gift.place().key).add("amount", 1);
         if (Letter::makeRoom(command, command.player))
             Letter{.body = keyOf(LetterText::GivenPiece),
                    .words = {{"giver", command.rows.at({"user", giver, "users", ""}).text("name")},
