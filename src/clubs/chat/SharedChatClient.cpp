@@ -42,20 +42,11 @@ struct SharedChatClient::StateVisible : ParentStateButtonTab {
         chat->_globalIndicator->setActive(false);
         if (const auto rooms = chat->connected())
             rooms->markAsSeen();
-        _dialogs = MonoModal::OnModalOpen().add(chat.get(), [chat](const auto &) { chat->tapTab(); });
-        _shades = ModalBlocker::OnShadeUp().add(chat.get(), [chat] { chat->tapTab(); });
-        P2PListener::PauseToasts(); // they would come and go behind the panel
+        MonoModal::OnModalOpen().listen(this, [chat](const auto &) { chat->tapTab(); });
+        ModalBlocker::OnShadeUp().listen(this, [chat] { chat->tapTab(); }); // a message box announces itself to nobody
+        P2PListener::PauseToasts();                                         // they would come and go behind the panel
     }
-    void exit() override {
-        MonoState::exit();
-        _dialogs = {};
-        _shades = {};
-        P2PListener::UnpauseToasts();
-    }
-
-private:
-    Subscription _dialogs;
-    Subscription _shades; // a message box announces itself to nobody
+    void exit() override { P2PListener::UnpauseToasts(); }
 };
 
 struct SharedChatClient::StateHidden : ParentStateButtonTab {
@@ -71,7 +62,6 @@ struct SharedChatClient::StateOff : ParentState<SharedChatClient> {
         });
     }
     void exit() override {
-        MonoState::exit();
         if (!_m) // the game ends
             return;
         _m->_buttonTab->toState<StateHidden>();

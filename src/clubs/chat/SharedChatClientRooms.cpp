@@ -7,6 +7,7 @@
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
+#include "core/states/WhileIn.h"
 #include "core/time/ServerTime.h"
 #include "data/player/Friendship.h"
 #include "data/player/User.h"
@@ -58,40 +59,35 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
     for (const Room &room : SocketManager::ChatRooms())
         add(room);
 
-    const auto follow = [this](auto &event, auto handler) { _subscriptions.push_back(event.add(_m.get(), handler)); };
-    follow(SocketManager::OnChatRoomJoined(), [this](const Room &room) { add(room); });
-    follow(SocketManager::OnChatRoomDeparted(), [this](const Room &room) {
+    SocketManager::OnChatRoomJoined().listen(this, [this](const Room &room) { add(room); });
+    SocketManager::OnChatRoomDeparted().listen(this, [this](const Room &room) {
         if (room == _currentRoom)
             forgetDraft();
         remove(room);
     });
-    follow(Puzzle::PiecesOfPlayer()->onUpdate,
-           [this](const auto &) { onNextFrame(_puzzleUpdating, &StateConnected::loadPieces); });
-    follow((*Game::Me())["friends"]->onUpdate, [this](const auto &relation) {
+    Puzzle::PiecesOfPlayer()->onUpdate.listen(
+        this, [this](const auto &) { onNextFrame(_puzzleUpdating, &StateConnected::loadPieces); });
+    (*Game::Me())["friends"]->onUpdate.listen(this, [this](const auto &relation) {
         if (relation && Helpers::FriendshipWith(relation->getString("userid")) == Friendship::Blocked)
             renderRoom();
     });
     InputField &input = *_m->_textInput;
-    follow(Config::HardwarePlatform() == HardwarePlatform::iOS ? input.endEdit : input.submit,
-           [this](const std::string &) { send(); });
+    (Config::HardwarePlatform() == HardwarePlatform::iOS ? input.endEdit : input.submit)
+        .listen(this, [this](const std::string &) { send(); });
 }
 
 void SharedChatClient::StateConnected::exit() {
-    MonoState::exit();
     if (_m && _currentRoom && !_m->_textInput->text().empty())
         _m->_draftRoom = _currentRoom->type()->id();
-    _subscriptions.clear();
-    _tabs.clear();
 }
 
 // However often it is asked for until then, the work is done once.
 void SharedChatClient::StateConnected::onNextFrame(bool &isPending, void (StateConnected::*work)()) {
     if (!std::exchange(isPending, true))
-        Game::WaitOneFrame([this, self = shared_from_this(), &isPending, work] {
+        Game::WaitOneFrame(whileIn(*this, [this, &isPending, work] {
             isPending = false;
-            if (_m && !exited())
-                (this->*work)();
-        });
+            (this->*work)();
+        }));
 }
 
 // --- Rooms ---
@@ -108,7 +104,7 @@ void SharedChatClient::StateConnected::add(const Room &room) {
     data.set("chat_room", room);
     const auto cell = _m->_channels->addDefaultChicklet(data)->component<ChickletChatClientRoom>();
     const auto heard = [this](const std::shared_ptr<Quote> &line) { hear(line->chatRoom(), *line); };
-    _tabs.push_back({room, cell, room->onQuote.add(_m.get(), heard)});
+    _tabs.push_back({room, cell, room->onQuote.add(this, heard)});
     if (hasUnread(*room))
         alert(room);
     // Words that were begun for the club must not go to the town because the connection broke.

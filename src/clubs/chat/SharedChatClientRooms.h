@@ -42,5 +42,4 @@ private:
     std::set<int> _pieces; // of the running puzzle that the player can spare, by index
     bool _puzzleUpdating = false;
     bool _sorting = false;
-    std::vector<engine::Subscription> _subscriptions;
 };

@@ -32,7 +32,6 @@ struct DrawAreaMachine::StateLocking : ParentState<DrawAreaMachine> {
     }
 
     void exit() override {
-        ParentState::exit();
         _unlockScreen();
         _unlockBar();
     }
@@ -71,15 +70,10 @@ struct DrawAreaMachine::StateDrawComplete : ParentState<DrawAreaMachine> {};
 struct DrawAreaMachine::StateDrawIncomplete : ParentState<DrawAreaMachine> {
     void enter(const ValueMap &) override {
         setDrawing(false);
-        _stacksUpdated = (*Game::Me())["club_stacks"]->onUpdate.add(this, [this](const auto &) {
+        (*Game::Me())["club_stacks"]->onUpdate.listen(this, [this](const auto &) {
             if (stacksComplete())
                 toState<StateDrawComplete>();
         });
-    }
-
-    void exit() override {
-        ParentState::exit();
-        _stacksUpdated = {};
     }
 
     void tapDraw() {
@@ -111,7 +105,6 @@ struct DrawAreaMachine::StateDrawIncomplete : ParentState<DrawAreaMachine> {
     }
 
     bool _drawing = false;
-    Subscription _stacksUpdated;
 };
 
 // Its work belongs to the area and is seen through even when `init` ends the state.

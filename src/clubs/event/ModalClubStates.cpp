@@ -105,7 +105,6 @@ struct ModalClub::StateActive : ParentState<ModalClub> {
     void exit() override {
         for (const ClubStack &stack : _clubStacks)
             stack.dispose();
-        MonoState::exit();
     }
 
     void onFrame() override {

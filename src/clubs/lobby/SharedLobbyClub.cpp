@@ -37,7 +37,6 @@ struct SharedLobbyClub::StatePendingCard : ParentState<SharedLobbyClub> {
         _m->_clubActionCounter->toFront();
     }
     void exit() override {
-        ParentState::exit();
         if (_art)
             _art->destroy();
     }

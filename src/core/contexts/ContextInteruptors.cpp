@@ -30,7 +30,6 @@ struct ContextInteruptors::StateIdle : ParentState<ContextInteruptors> {
             interuptor->on();
     }
     void exit() override {
-        ParentState::exit();
         if (_listeners)
             for (const auto &interuptor : _m->_interuptors)
                 interuptor->off();

@@ -28,7 +28,6 @@ void MonoStateMachine::enabled() {
         show(ClassInfo::of(*_state).shortName());
 }
 
-// A state stays in memory until the next frame after it was left, so that its functions may lead out of it.
 void MonoStateMachine::onFrame() {
     if (_state)
         _state->onFrame();
@@ -42,9 +41,8 @@ void MonoStateMachine::onFixedStep() {
 void MonoStateMachine::onDestruction() {
     _binding.end();
     if (const StateRef last = std::exchange(_state, nullptr)) {
-        last->exit();
+        last->leave();
         last->setMachine(nullptr);
-        nextFrame([last] {});
     }
 }
 
@@ -64,10 +62,8 @@ MonoStateMachine::StateRef MonoStateMachine::toState(const ClassInfo &kind, cons
 
 MonoStateMachine::StateRef MonoStateMachine::change(const ClassInfo &kind, const ValueMap &parameters) {
     const StateRef old = _state;
-    if (old) {
-        old->exit();
-        nextFrame([old] {});
-    }
+    if (old)
+        old->leave();
     std::unique_ptr<Registered> made(kind.make());
     const StateRef entered(&dynamic_cast<MonoState &>(*made));
     made.release();
@@ -127,6 +123,12 @@ void MonoStateMachine::bindToStateMachine(const Ref<MonoStateMachine> &otherMach
     _binding = otherMachine->onStateChanged.add(
         this, [follow, defaultState](const StateRef &state, const StateRef &) { follow(state, defaultState); });
     follow(otherMachine->state(), nullptr);
+}
+
+void MonoStateMachine::MonoState::leave() {
+    _exited = true;
+    exit();
+    nextFrame([self = shared_from_this()] {}); // it may be in the middle of a function that led here
 }
 
 Ref<TieInDispatcher> MonoStateMachine::MonoState::dispatcher() const {

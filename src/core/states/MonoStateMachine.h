@@ -86,7 +86,7 @@ public:
     ~MonoState() override;
 
     virtual void enter(const engine::ValueMap & /*parameters*/) {}
-    virtual void exit() { _exited = true; }
+    virtual void exit() {} // it counts as left by now: callbacks made here name another owner
     virtual void onFrame() {}
     virtual void onFixedStep() {}
 
@@ -108,6 +108,8 @@ protected:
 
 private:
     friend class MonoStateMachine;
+
+    void leave();
 
     bool _exited = false;
     engine::Ref<MonoStateMachine> _machine;

@@ -5,10 +5,8 @@
 StateMachine::StateRef StateMachine::toState(StateRef newState) {
     const engine::Ref<StateMachine> self = this; // a state may have its owner drop the machine
     const StateRef old = _state;
-    if (old) {
-        old->exit();
-        engine::nextFrame([old] {}); // it may be in the middle of a function that led here
-    }
+    if (old)
+        old->leave();
     if (!self)
         return newState;
     _state = newState;
@@ -21,8 +19,13 @@ StateMachine::StateRef StateMachine::toState(StateRef newState) {
 
 void StateMachine::dispose() {
     if (const StateRef last = std::exchange(_state, nullptr)) {
-        last->exit();
+        last->leave();
         last->setMachine(nullptr);
-        engine::nextFrame([last] {});
     }
+}
+
+void StateMachine::State::leave() {
+    _exited = true;
+    exit();
+    engine::nextFrame([self = shared_from_this()] {}); // it may be in the middle of a function that led here
 }

@@ -37,7 +37,7 @@ class StateMachine::State : public engine::Expiring, public std::enable_shared_f
 public:
     virtual ~State() = default;
     virtual void enter() {}
-    virtual void exit() { _exited = true; }
+    virtual void exit() {} // it counts as left by now: callbacks made here name another owner
 
     bool exited() const { return _exited; }
     bool expired() const final { return _exited || !_machine; }
@@ -50,6 +50,8 @@ protected:
 
 private:
     friend class StateMachine;
+
+    void leave();
 
     bool _exited = false;
     engine::Ref<StateMachine> _machine; // none once it is disposed

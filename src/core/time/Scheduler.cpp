@@ -40,20 +40,12 @@ struct Scheduler::ScheduledItem::Waiting : ParentState<ScheduledItem> {
         const int seconds = secondsLeft();
         if (seconds == 0)
             return goOn();
-        _t = TickingTimer::Make(shared_from_this(), float(seconds), nullptr, 1, [this] { enter(); });
-    }
-    void exit() override {
-        State::exit();
-        if (_t)
-            _t->dispose();
+        TickingTimer::Make(shared_from_this(), float(seconds), nullptr, 1, [this] { enter(); });
     }
 
 protected:
     virtual int secondsLeft() const = 0;
     virtual void goOn() = 0;
-
-private:
-    std::shared_ptr<TickingTimer> _t;
 };
 
 struct Scheduler::ScheduledItem::StateEnded final : State {};

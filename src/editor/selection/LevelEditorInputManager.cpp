@@ -45,7 +45,6 @@ struct LevelEditorInputManager::StateDragCard : ParentState<LevelEditorInputMana
             toState<StateIdle>();
     }
     void exit() override {
-        ParentState::exit();
         if (_m)
             _m->onDragEnd.raise();
     }
@@ -87,7 +86,6 @@ struct LevelEditorInputManager::StateDragNone : ParentState<LevelEditorInputMana
         toState<StateIdle>();
     }
     void exit() override {
-        ParentState::exit();
         if (_sharedSelectionBox)
             _sharedSelectionBox->object().destroy();
     }

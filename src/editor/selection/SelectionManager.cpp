@@ -29,7 +29,6 @@ struct SelectionManager::SelectionState : ParentState<SelectionManager> {
     }
     // A shortcut can change the selection in the middle of a drag.
     void exit() override {
-        ParentState::exit();
         if (_m)
             dragEnd();
     }

@@ -14,17 +14,13 @@ struct AlignmentManager::StateIdle : MonoState {};
 struct AlignmentManager::StateAligning : ParentState<AlignmentManager> {
     // The selection hears of a tap first, so with multi-select on any stack can be the reference.
     void enter(const ValueMap &) override {
-        _taps = GetComponent<LevelEditorInputManager>()->onSelectSingleCard.add(
+        GetComponent<LevelEditorInputManager>()->onSelectSingleCard.listen(
             this, [this](const std::shared_ptr<Card> &card) { onSingleCardSelected(card); });
     }
     // No tap selects a stack while a rule waits, so the wait must end with the selection that it was for.
     void onFrame() override {
         if (!GetComponent<SelectionManager>()->getSelectedCards())
             toState<StateIdle>();
-    }
-    void exit() override {
-        ParentState::exit();
-        _taps.end();
     }
 
     void onSingleCardSelected(const std::shared_ptr<Card> &card) {
@@ -41,7 +37,6 @@ struct AlignmentManager::StateAligning : ParentState<AlignmentManager> {
     }
 
     std::shared_ptr<Alignment> _alignment;
-    Subscription _taps;
 };
 
 REGISTER(AlignmentManager, MonoStateMachine) {

@@ -78,20 +78,13 @@ struct ChickletMissionsCupid::StateActive : ParentState<ChickletMissionsCupid> {
         ServerBase::MissionUnlock(_m->_id, _m->_cupidEvent->startTime(), whileIn(*this, answered));
     }
 
-    void exit() override {
-        MonoState::exit();
-        _watching.end();
-    }
-
     void watch() {
-        _watching = _m->_requires->onProgress.add(this, [this](const auto &) { showProgress(); });
+        _m->_requires->onProgress.listen(this, [this](const auto &) { showProgress(); });
         _m->_requires->activateEvents(0);
         showProgress();
     }
 
     void showProgress();
-
-    Subscription _watching;
 };
 
 struct ChickletMissionsCupid::StateClaim : ParentState<ChickletMissionsCupid> {

@@ -36,11 +36,6 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
         _m->configureDecorate();
     }
 
-    void exit() override {
-        MonoState::exit();
-        _subscriptions.clear();
-    }
-
     // The item comes with the day's first request. If midnight has passed since the last one, this sends it.
     void onFrame() override {
         const int today = _m->today();
@@ -62,8 +57,8 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
         for (int day = 0; day < _m->_daysPerTab; ++day) {
             const auto cell = _m->_calendarGrid->addDefaultChicklet()->component<ChickletAdventItem>();
             _m->_chickletAdventItems.push_back(cell);
-            _subscriptions.push_back(cell->onTapped.add(this, [this] { _m->configureDecorate(); }));
-            _subscriptions.push_back(cell->onTapped.add(this, [this] { setItemNextState(); }));
+            cell->onTapped.listen(this, [this] { _m->configureDecorate(); });
+            cell->onTapped.listen(this, [this] { setItemNextState(); });
         }
         _m->flipPage(_m->calendar().entryPage());
     }
@@ -80,7 +75,7 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
         }
         _m->_tabControl->desiredId = _m->calendar().entryPage();
         _m->_tabControl->fillWith(tabs);
-        _subscriptions.push_back(_m->_tabControl->onTabSelected.add(this, [this](int id) { _m->flipPage(id); }));
+        _m->_tabControl->onTabSelected.listen(this, [this](int id) { _m->flipPage(id); });
     }
 
     void setItemNextState() {
@@ -88,7 +83,6 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
             _m->_chickletAdventItems[std::size_t(next)]->toStateByName("StateNext");
     }
 
-    std::vector<Subscription> _subscriptions;
     int _askedOnDay = -1;
 };
 

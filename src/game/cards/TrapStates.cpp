@@ -5,11 +5,6 @@
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
 
-void PlayCard::PlayableState::exit() {
-    ParentState::exit();
-    _listeners.clear();
-}
-
 void PlayCard::PlayableState::playWrapper() {
     _m->leaveTable();
     show().flyToPile(_m->coinsLanding());

@@ -9,8 +9,6 @@ public:
     virtual void play() { playWrapper(); }
     virtual void playShot() { shotWrapper(); }
 
-    void exit() override;
-
 protected:
     // The card leaves the table.
     void playWrapper();

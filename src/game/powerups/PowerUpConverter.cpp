@@ -36,12 +36,7 @@ struct PowerUpConverter::StateIdle : ParentState<PowerUpConverter> {
             return convert();
         _m->_wait = 0;
         for (const auto &row : rows)
-            _updates.push_back(row->onUpdate.add(this, [this](const auto &updated) { rowUpdated(updated); }));
-    }
-
-    void exit() override {
-        ParentState::exit();
-        _updates.clear();
+            row->onUpdate.listen(this, [this](const auto &updated) { rowUpdated(updated); });
     }
 
     void rowUpdated(const std::shared_ptr<MarrowenRow> &row) {
@@ -51,8 +46,6 @@ struct PowerUpConverter::StateIdle : ParentState<PowerUpConverter> {
 
 private:
     void convert();
-
-    std::vector<Subscription> _updates;
 };
 
 struct PowerUpConverter::StateConverting : ParentState<PowerUpConverter> {

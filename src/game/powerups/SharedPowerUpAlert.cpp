@@ -48,12 +48,7 @@ void SharedPowerUpAlert::afterPayout(const std::shared_ptr<MarrowenML> &payout, 
 }
 
 void SharedPowerUpAlert::StateWatching::enter(const ValueMap &) {
-    _stockUpdates = (*Game::Me())["power_ups"]->onUpdate.add(this, [this](const auto &) { upsUpdated(); });
-}
-
-void SharedPowerUpAlert::StateWatching::exit() {
-    ParentState::exit();
-    _stockUpdates = {};
+    (*Game::Me())["power_ups"]->onUpdate.listen(this, [this](const auto &) { upsUpdated(); });
 }
 
 void SharedPowerUpAlert::StateLow::upsUpdated() {

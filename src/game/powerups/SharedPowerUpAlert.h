@@ -28,11 +28,7 @@ private:
 // What both faces do.
 struct SharedPowerUpAlert::StateWatching : ParentState<SharedPowerUpAlert> {
     void enter(const engine::ValueMap &parameters) override;
-    void exit() override;
     virtual void upsUpdated() = 0;
-
-private:
-    engine::Subscription _stockUpdates;
 };
 
 struct SharedPowerUpAlert::StateLow : StateWatching {

@@ -27,7 +27,6 @@ struct GameStateManager::StateGame : ParentState<GameStateManager> {
     }
 
     void exit() override {
-        ParentState::exit();
         // A scene that goes in mid-game takes all listeners with it.
         if (!_m || !_m->_playState)
             return;

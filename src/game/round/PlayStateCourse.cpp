@@ -90,10 +90,7 @@ struct PlayState::StateFetching : StateBeforeDeal {
                            Preferences::text(lastDealtGame, "none"));
     }
 
-    void exit() override {
-        ParentState::exit();
-        _endWait();
-    }
+    void exit() override { _endWait(); }
 
     void fetchingComplete(const ServerRequest &answer) {
         _endWait();
@@ -120,11 +117,9 @@ struct PlayState::StateFetching : StateBeforeDeal {
 };
 
 struct PlayState::StatePreGame : StateBeforeDeal {
-    Subscription _entrance;
-
     void begin() override {
         _m->setUpGame();
-        _entrance = _m->_sharedObjectManager->preGameAnimationComplete.add(this, [this] { startPreRound(); });
+        _m->_sharedObjectManager->preGameAnimationComplete.listen(this, [this] { startPreRound(); });
         _m->onPreGameBegin.raise();
     }
 
@@ -136,16 +131,12 @@ struct PlayState::StatePreGame : StateBeforeDeal {
     }
 
     void exit() override {
-        ParentState::exit();
-        _entrance = {};
         if (_m)
             _m->_sharedObjectManager->sharedTopGameBar()->setLeaveButtonInteractable(true);
     }
 };
 
 struct PlayState::StatePreRound : StateBeforeDeal {
-    Subscription _deal;
-
     void begin() override {
         if (_m->_currentRound > 0) {
             const int left = _m->_drawPile->pileSize();
@@ -153,7 +144,7 @@ struct PlayState::StatePreRound : StateBeforeDeal {
             _m->_drawPile->init(left, {}, _m->_levelApprover);
         }
         const auto cards = _m->_levelLayoutCreator->createLayout(_m->_currentRound);
-        _deal = _m->_playArea->onDealCompleted.add(this, [this] { dealCompleted(); });
+        _m->_playArea->onDealCompleted.listen(this, [this] { dealCompleted(); });
         _m->_playArea->init(cards);
         if (std::exchange(_m->_chest, false))
             _m->_playArea->addChest();
@@ -179,23 +170,17 @@ struct PlayState::StatePreRound : StateBeforeDeal {
         _m->layOutRewards();
         toState<StateRound>();
     }
-
-    void exit() override {
-        ParentState::exit();
-        _deal = {};
-    }
 };
 
 struct PlayState::StateRound : ParentState<PlayState> {
     std::optional<Hint> _hint;
-    Subscription _roundOver;
 
     void enter(const ValueMap &) override {
         _m->_playArea->setPause(false);
         if (Hint::IsWanted())
             _hint.emplace(*_m);
         _m->_moveHistory->resetMoves();
-        _roundOver = _m->_playArea->onRoundCompleted.add(this, [this] { toState<StatePostRound>(); });
+        _m->_playArea->onRoundCompleted.listen(this, [this] { toState<StatePostRound>(); });
         _m->onRoundBegin.raise();
         _m->_drawPile->addListeners();
     }
@@ -206,9 +191,7 @@ struct PlayState::StateRound : ParentState<PlayState> {
     }
 
     void exit() override {
-        ParentState::exit();
         _hint.reset();
-        _roundOver = {};
         if (_m)
             _m->_drawPile->removeListeners();
     }

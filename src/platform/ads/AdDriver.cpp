@@ -45,18 +45,10 @@ struct AdDriver::StateNotAvailable : ParentState<AdDriver> {
     void enter() override {
         if (_m->adType != AdPlayer::AdType::Rewarded)
             return;
-        _loaded = network().onLoaded.add(this, [this](const std::string &) { _m->checkState(); });
-        _failed = network().onLoadFailed.add(this, [this](const std::string &, int) { _m->retryLater(); });
+        network().onLoaded.listen(this, [this](const std::string &) { _m->checkState(); });
+        network().onLoadFailed.listen(this, [this](const std::string &, int) { _m->retryLater(); });
         _m->tryLoad();
     }
-
-    void exit() override {
-        State::exit();
-        _loaded = {};
-        _failed = {};
-    }
-
-    Subscription _loaded, _failed;
 };
 
 struct AdDriver::StatePlaying : ParentState<AdDriver> {

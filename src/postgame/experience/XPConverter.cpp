@@ -53,7 +53,7 @@ struct XPConverter::StateIdle : ParentState<XPConverter> {
         _mustDecide = _m->isBusyElsewhere();
         for (const int currency : {Currency::Experience, Currency::TournamentPoints, Currency::PuzzlePieces})
             if (const auto row = rowOf("currencies", currency))
-                _updates.push_back(row->onUpdate.add(this, [this, currency](const auto &) { changed(currency); }));
+                row->onUpdate.listen(this, [this, currency](const auto &) { changed(currency); });
     }
     void changed(int currency) {
         if (currency == Currency::PuzzlePieces && isPuzzleClaimed())
@@ -66,7 +66,6 @@ struct XPConverter::StateIdle : ParentState<XPConverter> {
             _m->detectState();
     }
 
-    std::vector<Subscription> _updates;
     bool _mustDecide = false;
 };
 
@@ -93,7 +92,6 @@ struct XPConverter::StatePlayerXP : ParentState<XPConverter> {
                 bubble->tapMe();
     }
     void exit() override {
-        ParentState::exit();
         if (!_lobby)
             return;
         if (_goOn)

@@ -28,19 +28,13 @@ struct RowDeadline::StatePending : ParentState {
 
 struct RowDeadline::StateReady : ParentState {
     void enter() override {
-        _updates = _m->_row->onUpdate.add(this, [this](const Row &) { onUpdate(); });
-    }
-    void exit() override {
-        ParentState::exit();
-        _updates.end();
+        _m->_row->onUpdate.listen(this, [this](const Row &) { onUpdate(); });
     }
 
     void onUpdate() {
         if (_m->timeLeft() > 0)
             toState<StatePending>();
     }
-
-    Subscription _updates;
 };
 
 std::shared_ptr<TickingTimer> RowDeadline::MakeTimer(Owner owner, std::function<void()> tick) {

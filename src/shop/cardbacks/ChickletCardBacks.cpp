@@ -21,17 +21,11 @@ using namespace engine;
 
 struct ChickletCardBacks::StateActive : ParentState<ChickletCardBacks> {
     void enter(const ValueMap &) override {
-        _choices = Game::Me()->getRowSet("users")->onUpdate.add(this, [this](const auto &) {
+        Game::Me()->getRowSet("users")->onUpdate.listen(this, [this](const auto &) {
             if (!_m->cardBack().isInUse())
                 toState<StateOwned>();
         });
     }
-    void exit() override {
-        ParentState::exit();
-        _choices.end();
-    }
-
-    Subscription _choices;
 };
 
 struct ChickletCardBacks::StateBuyable : ParentState<ChickletCardBacks> {

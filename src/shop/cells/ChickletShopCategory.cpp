@@ -111,7 +111,6 @@ struct ChickletShopCategory::StateTile : ParentState<ChickletShopCategory> {
     }
 
     void exit() override {
-        MonoState::exit();
         if (_cd)
             _cd->object().destroy();
     }

@@ -24,10 +24,7 @@ struct ShopItem::ParentState : StateMachine::ParentState<ShopItem> {
             _m->onUpdateMML.raise(progressed);
         });
     }
-    void exit() override {
-        State::exit();
-        _reqML->dispose();
-    }
+    void exit() override { _reqML->dispose(); }
 
     virtual void setupDisplayContent() {
         const Value authored = _m->_type ? _m->_type->getJsonDictionary("display_content") : Value();

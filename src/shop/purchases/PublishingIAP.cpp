@@ -69,10 +69,7 @@ struct PublishingIAP::StateInitializing : ParentState<PublishingIAP> {
             finish(); // there is nothing to buy, and the start goes on
         }
     }
-    void exit() override {
-        State::exit();
-        finish();
-    }
+    void exit() override { finish(); }
     static void finish() {
         if (const auto callback = std::exchange(*InitCallback, nullptr))
             guarded(callback);

@@ -29,7 +29,7 @@ struct Noted : MonoStateMachine::ParentState<Door> {
         events += "+" + name() + std::string(parameters["by"].text()) + " ";
     }
     void exit() override {
-        MonoState::exit();
+        EXPECT_TRUE(exited());
         events += "-" + name() + (_m->object().childCount() == 3 ? " " : "! "); // also while it is destroyed
     }
     std::string name() const { return std::string(ClassInfo::of(*this).shortName().substr(5)); }
