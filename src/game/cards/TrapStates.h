@@ -2,8 +2,7 @@
 
 #include "game/cards/PlayCard.h"
 
-// The base of a table card's states: how the card answers being played and being shot. To add a trap, give it a number
-// in `Trap`, a state here, a case in `PlayCard::setTrapState` and its looks in `CardShow`.
+// The base of a table card's states, one for each kind of trap: how the card answers being played and being shot.
 class PlayCard::PlayableState : public StateMachine::ParentState<PlayCard> {
 public:
     virtual void play() { playWrapper(); }
