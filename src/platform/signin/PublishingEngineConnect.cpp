@@ -37,7 +37,7 @@ void tell(const OnConnect &callback, bool succeeded) {
 
 // Nothing that showed the player before may see the rows of the player after.
 void beginAnewAs(const std::shared_ptr<User> &player, const std::string &context, const OnConnect &callback) {
-    Game::Singleton()->clearContext();
+    Game::Singleton()->toContext("contextNewPlayer");
     MonoModal::CloseAll();
     Game::WaitOneFrame([=] {
         Game::setMe(player);
