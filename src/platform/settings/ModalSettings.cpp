@@ -12,6 +12,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/services/VideoAds.h"
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
@@ -38,6 +39,7 @@
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/dialogs/ModalSetField.h"
+#include "ui/input/ModalBlocker.h"
 #include "ui/modals/ModalStack.h"
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/SoundPlayer.h"
@@ -69,7 +71,14 @@ std::string buildNumber() {
     return manifest ? convert::toText(json::decode(*manifest)["buildNumber"]) : "0";
 }
 
+// In the privacy settings, which lie a tap away.
+bool isPushRefused() {
+    return personal("optout_notif") != 0;
+}
+
 bool areNotificationsOn() {
+    if (isPushRefused())
+        return false;
     const Permission permission = isAppleBuild() ? NotificationWrapper::GetPermissionState() : Permission::Authorized;
     if (permission == Permission::NotDetermined)
         return NotificationChoice::isSwitchedOn();
@@ -176,6 +185,10 @@ void ModalSettings::setUpSwitches() {
     listen(buttonSound->onToggleStateChanged, toggleSound);
     listen(buttonMusic->onToggleStateChanged, toggleMusic);
     listen(toastButtonToggle->onToggleStateChanged, toggleToasts);
+    listen(Game::Me()->personal()->onUpdate, [this, wasRefused = isPushRefused()](const auto &) mutable {
+        if (std::exchange(wasRefused, isPushRefused()) != isPushRefused())
+            buttonNotifs->toggleStateSilent(areNotificationsOn());
+    });
 }
 
 void ModalSettings::stackClose() {
@@ -189,10 +202,10 @@ void ModalSettings::tapNotifs() {
     if (buttonNotifs->toggleState())
         Asking::confirm(*this, LocalizationLoader::GetLocalized("Source.NOTIFICATION_OFF_CONFIRM"),
                         [this] { switchNotifications(false); });
+    else if (isPushRefused())
+        tellThatNoneCanCome();
     else if (!isAppleBuild() || NotificationWrapper::GetPermissionState() == Permission::Authorized)
         switchNotifications(true);
-    else if (personal("optout_notif") != 0)
-        tellThatNoneCanCome();
     else
         Asking::confirm(*this, LocalizationLoader::GetLocalized("Source.REGISTER_FOR_PUSH_NOTIFICATIONS"),
                         [this] { askForPermission(); });
@@ -271,9 +284,18 @@ void ModalSettings::tapLanguage() {
             if (LocalizationLoader::MyLanguage() != language)
                 ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"));
             else if (self)
-                Game::Singleton()->reloadScene(lobby);
+                self->reloadWhenInFront();
         });
     });
+}
+
+// The player may be writing on a page that was opened meanwhile.
+void ModalSettings::reloadWhenInFront() {
+    constexpr float glance = 0.2f;
+    if (OpenModals().back().handle() == handle() && !ModalBlocker::IsAnyShadeUp())
+        Game::Singleton()->reloadScene(lobby);
+    else
+        after(glance, this, [this] { reloadWhenInFront(); });
 }
 
 void ModalSettings::tapMoreGames() {

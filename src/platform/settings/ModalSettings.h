@@ -48,6 +48,7 @@ private:
     void askForPermission();
     void switchNotifications(bool on);
     std::function<void(bool)> pauseUntilConnected();
+    void reloadWhenInFront();
 
     Object facebook;
     Object facebookConnected;

@@ -103,18 +103,23 @@ void ModalSupport::tapSend() {
     sendTicket();
 }
 
-// After a refusal the form stays as it was filled.
+// After a refusal the form stays as it was filled. A player who has gone back meanwhile is told all the same.
 void ModalSupport::sendTicket() {
     _buttonLock = true;
     const auto session = PublishingEngine::CurrentSession();
     const std::string message = _message->text() + "\n\n" + (session ? session->supportInfo() : "");
-    const auto sent = [this](const auto &) {
-        leave();
+    const auto answered = [self = Ref(this), resume = interactabilityPause()](const auto &request) {
+        resume();
+        if (self)
+            self->_buttonLock = false;
+        if (!request->succeeded())
+            return;
+        if (self)
+            self->leave();
         tell(Localization::GET_BACK_SOON);
     };
-    ServerBase::SupportTicketCreate(
-        std::to_string(_issueId), _subject->text(), message, _email->text(), nobodyReported,
-        Asking::successOrMessage(*this, sent, [this](const auto &) { _buttonLock = false; }));
+    ServerBase::SupportTicketCreate(std::to_string(_issueId), _subject->text(), message, _email->text(), nobodyReported,
+                                    Asking::orMessage(answered));
 }
 
 void ModalSupport::tapFAQ() {
