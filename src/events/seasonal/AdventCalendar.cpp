@@ -27,7 +27,7 @@ bool AdventCalendar::isCatchupDue() const {
 bool AdventCalendar::mayDecorate() const {
     const bool isLastDay = today + 1 == daysPerWeek * weeks;
     const bool isOwnWeek = currentWeek() == userWeekStart() + iteration;
-    return isCatchupDue() || (hasFinalCollectedThisWeek() && (isOwnWeek || isLastDay));
+    return isCatchupDue() || (hasCurrency() && hasFinalCollectedThisWeek() && (isOwnWeek || isLastDay));
 }
 
 int AdventCalendar::entryPage() const {

@@ -47,8 +47,7 @@ struct ModalChristmasEvent::StateCalendar : ParentState<ModalChristmasEvent> {
 
     void showNewDay() {
         _m->readDay();
-        _m->_tabControl->selectById(_m->calendar().entryPage());
-        _m->flipPage(_m->calendar().entryPage()); // also when it is the same tab
+        _m->openEntryPage();
         _m->setUpRewards();
         _m->configureDecorate();
     }
@@ -175,18 +174,20 @@ void ModalChristmasEvent::readCollected() {
 }
 
 AdventCalendar ModalChristmasEvent::calendar() const {
-    return {.daysPerWeek = _daysPerTab,
-            .weeks = _numberOfTabs,
-            .startTime = _christmasEvent->startTime(),
-            .today = _currentDayOfEvent,
-            .collectedToday = _collectedToday,
-            .userStartTime = progress().startTime(),
-            .iteration = progress().level(),
-            .items = SeasonProgress::Collected(),
-            .nextClaimTime = progress().nextClaimTime()};
+    AdventCalendar calendar = progress().calendar(_christmasEvent->startTime());
+    calendar.daysPerWeek = _daysPerTab;
+    calendar.weeks = _numberOfTabs;
+    calendar.today = _currentDayOfEvent;
+    calendar.collectedToday = _collectedToday;
+    return calendar;
 }
 
 // --- The calendar ---
+
+void ModalChristmasEvent::openEntryPage() {
+    _tabControl->selectById(calendar().entryPage());
+    flipPage(calendar().entryPage()); // also when it is the same tab
+}
 
 void ModalChristmasEvent::flipPage(int tabId) {
     const Sprites &pictures = tabId == 0 ? _lightSprites : tabId == 1 ? _ballSprites : _decorSprites;
@@ -258,6 +259,8 @@ void ModalChristmasEvent::afterDecorate(const ServerRequest &request) {
     if (calendar().isLastDayDone()) {
         Server::AdventDone(_christmasEvent->subType(), nullptr);
         toState<StateDone>();
+    } else if (isDecorateActive()) { // the next stage has waited, too
+        openEntryPage();
     } else {
         configureDescriptionBox(-1);
     }

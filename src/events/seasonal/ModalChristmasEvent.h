@@ -39,6 +39,7 @@ private:
     using Sprites = std::vector<engine::Ref<engine::Sprite>>;
 
     void make(const EventSync::EventRef &event);
+    void openEntryPage();
     void flipPage(int tabId);
     void configureDescriptionBox(int tabId);
     void configureDecorate();

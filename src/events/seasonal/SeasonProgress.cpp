@@ -2,6 +2,7 @@
 
 #include "contract/Currency.h"
 #include "core/contexts/Game.h"
+#include "core/time/ServerTime.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -11,6 +12,17 @@ std::optional<int> SeasonProgress::nextClaimTime() const {
         if (group->getInt("group_id") == _groupId)
             return group->getInt("next_claim_time");
     return {};
+}
+
+AdventCalendar SeasonProgress::calendar(int eventStart) const {
+    AdventCalendar calendar{.startTime = eventStart,
+                            .collectedToday = ServerTime::Now() < nextClaimTime().value_or(0),
+                            .userStartTime = startTime(),
+                            .iteration = level(),
+                            .items = Collected(),
+                            .nextClaimTime = nextClaimTime()};
+    calendar.today = calendar.dayAt(ServerTime::Now());
+    return calendar;
 }
 
 int SeasonProgress::Collected() {

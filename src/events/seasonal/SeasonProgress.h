@@ -1,5 +1,7 @@
 #pragma once
 
+#include "events/seasonal/AdventCalendar.h"
+
 #include <optional>
 #include <string_view>
 
@@ -17,6 +19,8 @@ public:
     bool hasSeenPromo() const { return mark("promo_seen") == 1; }
     // When the calendar's next item comes; empty before the first.
     std::optional<int> nextClaimTime() const;
+    // At this moment, in the advent calendar that began at that time.
+    AdventCalendar calendar(int eventStart) const;
 
     // Items or missions of the present stage, in whichever of the events runs.
     static int Collected();

@@ -2,6 +2,7 @@
 
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
+#include "core/time/ServerTime.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "engine/object/Register.h"
@@ -12,6 +13,7 @@ using namespace engine;
 
 REGISTER(SharedAdventPromo, Component) {
     field("_buttonText", &SharedAdventPromo::_buttonText).required();
+    field("_toHang", &SharedAdventPromo::_toHang).required();
     method("tapLobbyPromo", &SharedAdventPromo::tapLobbyPromo);
 }
 
@@ -23,18 +25,24 @@ void SharedAdventPromo::started() {
     Game::WaitOneFrame([this, self = Ref(this)] {
         if (!self)
             return;
-        if (const auto event = EventSync::Current(EventType::SeasonalCalendar))
-            _subType = event->subType();
+        _event = EventSync::Current(EventType::SeasonalCalendar);
         _changes = Game::Me()->personal()->onUpdate.add(this, [this](const auto &) { changeText(); });
         changeText();
     });
 }
 
 void SharedAdventPromo::changeText() {
-    if (!SeasonProgress(_subType).hasEnded())
+    if (!_event || !SeasonProgress(_event->subType()).hasEnded())
         return;
     _buttonText->setKey("ADVENT_TREE");
     _changes.end();
+}
+
+// A stage ends with an item or with a day.
+void SharedAdventPromo::update() {
+    const int now = ServerTime::Now();
+    if (std::exchange(_checkedAt, now) != now)
+        _toHang->setActive(_event && SeasonProgress(_event->subType()).calendar(_event->startTime()).mayDecorate());
 }
 
 void SharedAdventPromo::tapLobbyPromo() {

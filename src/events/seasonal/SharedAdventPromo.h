@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include "events/schedule/EventSync.h"
 
 namespace engine {
 class Text;
 }
 
-// The lobby's way to the advent calendar. Its label changes once the tree is finished.
+// The lobby's way to the advent calendar. It has a badge while there are ornaments to hang, and another label once the
+// tree is finished.
 class SharedAdventPromo : public engine::Component {
     REGISTERED;
 
@@ -15,11 +16,14 @@ public:
 
     void tapLobbyPromo();
     void started() override;
+    void update() override;
 
 private:
     void changeText();
 
     engine::Ref<engine::Text> _buttonText;
-    int _subType = 0;
+    engine::Ref<engine::SceneObject> _toHang;
+    EventSync::EventRef _event;
+    int _checkedAt = 0; // the second of the server's clock
     engine::Subscription _changes;
 };

@@ -1,6 +1,7 @@
 #include "gameserver/rules/Amount.h"
 
 #include "engine/value/Convert.h"
+#include "engine/value/ValueMap.h"
 #include "gameserver/rules/Tokens.h"
 
 #include <stdexcept>
@@ -17,6 +18,18 @@ std::vector<Amount> readAmounts(const Value &markup, int level) {
             amounts.push_back({toText(token["rowSet"]), toText(token["rowKey"]), toText(token["column"]),
                                tokens::target(token, level)});
     return amounts;
+}
+
+engine::ValueList writeAmounts(const std::vector<Amount> &reward) {
+    engine::ValueList markup;
+    for (const Amount &amount : reward)
+        markup.add(engine::ValueMap{{"type", "cell"},
+                                    {"rowSet", amount.rowSet},
+                                    {"rowKey", amount.rowKey},
+                                    {"column", amount.column},
+                                    {"operator", "+="},
+                                    {"target", amount.count}});
+    return markup;
 }
 
 void checkAmounts(const Value &markup, int lowest, int highest) {

@@ -25,6 +25,8 @@ struct Amount {
 // Reads a list of tokens, also as JSON text. Amounts may be value functions of the level, such as the number of
 // purchases so far. Whatever is no amount of a row is left out.
 std::vector<Amount> readAmounts(const engine::Value &markup, int level = 1);
+// A reward of these, as the game reads it.
+engine::ValueList writeAmounts(const std::vector<Amount> &reward);
 
 // Throws std::invalid_argument when a price or reward has more in it than amounts to take or to add, or one of them is
 // no whole number at one of the levels.

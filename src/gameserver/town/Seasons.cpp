@@ -2,10 +2,12 @@
 
 #include "contract/SeasonStages.h"
 #include "engine/value/Convert.h"
+#include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Letter.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Ornaments.h"
 
 #include <algorithm>
 
@@ -41,18 +43,12 @@ Run namedRun(const Command &command) {
 }
 
 // None without a row. One with a "level" is for exactly that many items.
-Value stageReward(const Command &command, const Run &run) {
+Value rewardOf(const Command &command, const Run &run, std::int64_t stage, std::int64_t items) {
     for (const auto [id, reward] : command.tables.rows("advent_payouts"))
-        if (reward["group"].integer() == run.subtype &&
-            reward["iteration"].integer() == marked(command, run, "level") &&
-            (reward["level"].integer() == 0 || reward["level"].integer() == collected(command)))
+        if (reward["group"].integer() == run.subtype && reward["iteration"].integer() == stage &&
+            (reward["level"].integer() == 0 || reward["level"].integer() == items))
             return reward["payout"];
     return {};
-}
-
-void goToNextStage(const Command &command, const Run &run) {
-    command.personal().add(column(run, "level"), 1);
-    command.row(Currency::EventTokens).set("amount", 0);
 }
 
 void sendUnclaimed(const Command &command, const Run &run, const Value &reward) {
@@ -71,47 +67,95 @@ std::int64_t startOfStage(const Run &run, std::int64_t stage) {
     return run.start + stage * SeasonStages::days * secondsOfDay;
 }
 
-// "next_claim_time" is the midnight after the last item; only the server reads "stage", to which that item belongs.
 Row &claims(const Command &command, const Run &run) {
     return command.row("login_reward_groups", std::to_string(run.subtype));
 }
 
-bool holdsEarlierItems(const Command &command, const Run &run) {
-    return collected(command) > 0 && claims(command, run).number("stage") < today(command, run) / SeasonStages::days;
+// Whatever is set goes to the game, so this leaves alone what is so already.
+void keep(Row &row, std::string_view column, std::int64_t value) {
+    if (row.number(column) != value)
+        row.set(column, value);
 }
 
-// Gives a player who has started the calendar today's item, once. None comes while those of an earlier stage wait.
-// Marks the calendar as finished once there is nothing more to get.
-void creditAdventItem(const Command &command, const Run &run) {
-    if (run.type != EventType::SeasonalCalendar || marked(command, run, "end") == 1)
+// For players who joined before their days were noted. Their rows tell the number of items in hand and their "stage",
+// and how many stages were paid before it.
+void noteFormerDays(const Command &command, const Run &run, Ornaments &ornaments) {
+    const Row &own = claims(command, run);
+    const std::int64_t items = collected(command);
+    std::int64_t lastDay = (own.number("next_claim_time") - run.start - 1) / secondsOfDay;
+    const std::int64_t stage = items > 0 ? own.number("stage") : lastDay / SeasonStages::days + 1;
+    for (std::int64_t paid = std::max<std::int64_t>(stage - marked(command, run, "level"), 0); paid < stage; ++paid) {
+        for (std::int64_t day = 0; day < SeasonStages::days; ++day)
+            ornaments.take(paid * SeasonStages::days + day);
+        ornaments.pay(paid);
+    }
+    lastDay = std::min({lastDay, (stage + 1) * SeasonStages::days - 1, today(command, run)});
+    for (std::int64_t day = lastDay; day >= 0 && day > lastDay - items; --day)
+        ornaments.take(day);
+}
+
+Ornaments ornamentsOf(const Command &command, const Run &run) {
+    Ornaments ornaments(command, run);
+    if (!ornaments.exist() && marked(command, run, "start") != 0)
+        noteFormerDays(command, run, ornaments);
+    return ornaments;
+}
+
+// Gives a player who has started the calendar today's item, and tells the game where he stands.
+void settleCalendar(const Command &command, const Run &run) {
+    if (run.type != EventType::SeasonalCalendar)
         return;
+    Row &personal = command.personal();
     const std::int64_t day = today(command, run), stage = day / SeasonStages::days;
-    if (marked(command, run, "start") == 0) {
-        if (stage >= SeasonStages::count) // nobody is invited to a calendar that has no day left
-            command.personal().set(column(run, "promo_seen"), 1).set(column(run, "end"), 1);
+    const std::int64_t start = marked(command, run, "start");
+    if (start == 0) { // nobody is invited to a calendar that has no day left
+        if (const std::int64_t isTooLate = stage >= SeasonStages::count; marked(command, run, "end") != isTooLate)
+            personal.set(column(run, "promo_seen"), isTooLate).set(column(run, "end"), isTooLate);
         return;
     }
-    Row &own = claims(command, run);
-    if (holdsEarlierItems(command, run)) {
-        // By a time before the stage's start the game knows that these are to be hung first.
-        if (own.number("next_claim_time") >= startOfStage(run, stage))
-            own.set("next_claim_time", startOfStage(run, stage) - 1);
-    } else if (stage < SeasonStages::count && own.number("next_claim_time") <= command.now) {
-        own.set("stage", stage).set("next_claim_time", run.start + (day + 1) * secondsOfDay);
-        command.row(Currency::EventTokens).add("amount", 1);
-    } else if (day + 1 >= SeasonStages::count * SeasonStages::days && collected(command) == 0) {
-        command.personal().set(column(run, "end"), 1);
-    }
+    Ornaments ornaments = ornamentsOf(command, run);
+    if (stage < SeasonStages::count)
+        ornaments.take(day);
+    const auto inHand = ornaments.stageInHand(day);
+    keep(command.row(Currency::EventTokens), "amount", inHand ? ornaments.found(*inHand) : 0);
+    // By a time before the stage's start the game knows that older items are to be hung first.
+    keep(claims(command, run), "next_claim_time",
+         inHand && *inHand < stage ? startOfStage(run, stage) - 1 : run.start + (day + 1) * secondsOfDay);
+    keep(personal, column(run, "start"), std::min(start, std::max(command.now, run.start + 1)));
+    keep(personal, column(run, "level"), ornaments.stagesBefore(inHand.value_or(stage + 1)));
+    keep(personal, column(run, "end"), !inHand && day + 1 >= SeasonStages::count * SeasonStages::days);
 }
 
-// The items in hand are paid as they are, and that closes their stage.
-void closeAdvent(const Command &command, const Run &run) {
-    if (collected(command) <= 0)
-        return;
-    sendUnclaimed(command, run, stageReward(command, run));
-    goToNextStage(command, run);
-    Row &own = claims(command, run);
-    own.set("next_claim_time", startOfStage(run, own.number("stage") + 1));
+// Gives the reward, which is still to be paid. A clock that was ahead may have had a part of it sent by letter.
+Value hang(const Command &command, const Run &run, std::int64_t stage) {
+    Ornaments ornaments = ornamentsOf(command, run);
+    const std::int64_t number = ornaments.stagesBefore(stage), paid = ornaments.paid(stage);
+    const Value reward = rewardOf(command, run, number, ornaments.found(stage));
+    ornaments.pay(stage);
+    if (paid == 0)
+        return reward;
+    std::vector<Amount> rest = readAmounts(reward);
+    for (const Amount &sent : readAmounts(rewardOf(command, run, number, paid)))
+        for (Amount &amount : rest)
+            if (amount.isOfSameKind(sent))
+                amount.count -= sent.count;
+    std::erase_if(rest, [](const Amount &amount) { return amount.count <= 0; });
+    return engine::json::encode(writeAmounts(rest));
+}
+
+// None before the last day of their stage.
+Value hangItemsInHand(const Command &command, const Run &run) {
+    const std::int64_t day = today(command, run);
+    const Ornaments ornaments = ornamentsOf(command, run);
+    const auto stage = ornaments.stageInHand(day);
+    return stage && ornaments.canBeHung(*stage, day) ? hang(command, run, *stage) : Value();
+}
+
+void closeCalendar(const Command &command, const Run &run) {
+    const Ornaments ornaments = ornamentsOf(command, run);
+    for (std::int64_t stage = 0; stage < SeasonStages::count; ++stage)
+        if (ornaments.found(stage) > ornaments.paid(stage))
+            sendUnclaimed(command, run, hang(command, run, stage));
 }
 
 // --- The rescue ---
@@ -137,13 +181,14 @@ Row &ownRow(const Command &command, const Value &mission) {
     return command.row("missions", engine::convert::toText(mission["id"]));
 }
 
-bool isStageComplete(const Command &command, const Run &run) {
-    if (collected(command) <= 0)
-        return false;
-    if (run.type == EventType::Rescue)
-        return collected(command) >=
-               std::min<std::int64_t>(SeasonStages::missions, std::ssize(presentMissions(command, run)));
-    return holdsEarlierItems(command, run) || (today(command, run) + 1) % SeasonStages::days == 0;
+// Gives the stage's reward, which is still to be paid; none while a mission is left.
+Value finishStage(const Command &command, const Run &run) {
+    const std::int64_t done = collected(command), stage = marked(command, run, "level");
+    if (done == 0 || done < std::min<std::int64_t>(SeasonStages::missions, std::ssize(presentMissions(command, run))))
+        return {};
+    command.personal().set(column(run, "level"), stage + 1);
+    command.row(Currency::EventTokens).set("amount", 0);
+    return rewardOf(command, run, stage, done);
 }
 
 void closeRescue(const Command &command, const Run &run) {
@@ -151,15 +196,10 @@ void closeRescue(const Command &command, const Run &run) {
         mission.isMap() && ownRow(command, mission).exists() && Condition(mission["requires"]).isMet(command)) {
         sendUnclaimed(command, run, mission["payout"]);
         count(command, Statistic::MissionsDone);
+        ownRow(command, mission).set("claimed", 1);
         command.row(Currency::EventTokens).add("amount", 1);
     }
-    if (isStageComplete(command, run)) {
-        sendUnclaimed(command, run, stageReward(command, run));
-        goToNextStage(command, run);
-    }
-    for (Row *own : command.rows.all("user", command.player, "missions"))
-        if (const std::int64_t stage = own->number("group") - run.subtype; stage >= 0 && stage < SeasonStages::count)
-            command.rows.remove(*own);
+    sendUnclaimed(command, run, finishStage(command, run));
 }
 
 // --- From run to run ---
@@ -169,13 +209,33 @@ Row &keptProgress(const Command &command, const Run &run) {
     return command.secret("seasons", std::to_string(run.id));
 }
 
+// The missions that have begun. What they count from stays where it is.
+void putAwayMissions(const Command &command, const Run &run) {
+    engine::ValueMap begun;
+    for (Row *own : command.rows.all("user", command.player, "missions"))
+        if (const std::int64_t stage = own->number("group") - run.subtype; stage >= 0 && stage < SeasonStages::count) {
+            begun.set(own->place().key, own->number("claimed"));
+            command.rows.remove(*own);
+        }
+    keptProgress(command, run).set("missions", engine::json::encode(begun));
+}
+
+void takeUpMissions(const Command &command, const Run &run) {
+    for (const auto [id, claimed] : engine::json::decode(keptProgress(command, run).text("missions")).map())
+        command.row("missions", id)
+            .set("active", 1)
+            .set("claimed", claimed)
+            .set("group", command.tables.rows("missions")[id]["group"]);
+}
+
 void leave(const Command &command, const Run &run) {
     Row &kept = keptProgress(command, run);
     if (run.type == EventType::SeasonalCalendar) {
-        closeAdvent(command, run);
+        closeCalendar(command, run);
         kept.set("next_claim_time", claims(command, run).number("next_claim_time"));
     } else {
         closeRescue(command, run);
+        putAwayMissions(command, run);
     }
     for (const char *mark : marks) {
         kept.set(mark, marked(command, run, mark));
@@ -192,6 +252,8 @@ void enter(const Command &command, const Run &run) {
     command.row(Currency::EventTokens).set("amount", kept.number("collected"));
     if (run.type == EventType::SeasonalCalendar)
         claims(command, run).set("group_id", run.subtype).set("next_claim_time", kept.number("next_claim_time"));
+    else
+        takeUpMissions(command, run);
 }
 
 } // namespace
@@ -209,7 +271,7 @@ void settle(const Command &command) {
         present.set("run", run ? run->id : 0);
     }
     if (run)
-        creditAdventItem(command, *run);
+        settleCalendar(command, *run);
 }
 
 bool isNextMission(const Command &command, const Value &mission) {
@@ -222,18 +284,17 @@ void start(Command &command) {
     // The game takes only a time after the run's first second for a start.
     if (command.number("recordTime") == 1 && marked(command, run, "start") == 0)
         command.personal().set(column(run, "start"), std::max(command.now, run.start + 1));
-    creditAdventItem(command, run);
+    settleCalendar(command, run);
 }
 
 void payStage(Command &command) {
     const Run run = namedRun(command);
-    Command::require(isStageComplete(command, run), "the stage isn't complete");
-    const Value reward = stageReward(command, run);
-    Command::require(!reward.isNone(), "no such stage");
-    goToNextStage(command, run);
+    const Value reward =
+        run.type == EventType::SeasonalCalendar ? hangItemsInHand(command, run) : finishStage(command, run);
+    Command::require(!reward.isNone(), "the stage isn't complete");
     command.pay(readAmounts(reward));
     command.answer("payout", reward);
-    creditAdventItem(command, run);
+    settleCalendar(command, run);
 }
 
 void finish(Command &command) {

@@ -15,7 +15,6 @@ namespace gameserver::tracks {
 
 using engine::Value;
 using engine::ValueList;
-using engine::ValueMap;
 using engine::convert::toText;
 
 namespace {
@@ -87,17 +86,9 @@ ValueList takeRewards(const Command &command, const Value &track, std::int64_t u
                 sums.push_back(amount);
         }
     }
-    ValueList reward;
-    for (const Amount &sum : sums)
-        reward.add(ValueMap{{"type", "cell"},
-                            {"rowSet", sum.rowSet},
-                            {"rowKey", sum.rowKey},
-                            {"column", sum.column},
-                            {"operator", "+="},
-                            {"target", sum.count}});
-    if (!reward.empty())
+    if (!sums.empty())
         claims.set("last_claim", upTo).set("last_claim_time", command.now);
-    return reward;
+    return writeAmounts(sums);
 }
 
 bool isOpen(const Command &command, const Value &track) {

@@ -43,18 +43,10 @@ constexpr Habit habits[] = {
 
 // What ends a dialog, the best answer first. Nothing here pays.
 constexpr std::string_view answers[] = {
-    "buttonGuest",    "buttonAccept",
-    "claim",          "collect",
-    "continue",       "accept",
-    "scrap",          "buttonEnjoying",
-    "star5",          "buttonShareLater",
-    "start",          "decorate",
-    "notYet",         "modalCupidEducation/join",
-    "okay",           "noThanks",
-    "buttonCancel",   "buttonSkip",
-    "leave",          "buttonClose",
-    "callbackCancel", "close",
-    "buttonBack",
+    "buttonGuest", "buttonAccept",   "claim",    "collect",          "continue",   "accept",
+    "scrap",       "buttonEnjoying", "star5",    "buttonShareLater", "start",      "modalCupidEducation/join",
+    "decorate",    "okay",           "noThanks", "buttonCancel",     "buttonSkip", "leave",
+    "buttonClose", "callbackCancel", "close",    "buttonBack",
 };
 
 Ref<MonoModal> dialogAround(const SceneObject &part) {

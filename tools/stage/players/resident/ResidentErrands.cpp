@@ -36,6 +36,7 @@ void Resident::runErrands() {
     takeOnPage("missionsSign/waiting", "missionsSign", "modalMissions/claim", "missions");
     takeOnPage("sharedPuzzleLobby/ready", "sharedPuzzleLobby/ready", "modalPuzzle/claim", "puzzle");
     askForPuzzlePieces();
+    takeOnPage("toHang", "sharedAdventPromo", "decorate", "calendar");
     takeOnPage("lettersWaiting", "buttonMessages", "buttonOpen", "letters");
     claimAtEvents();
     seeTheClub();
