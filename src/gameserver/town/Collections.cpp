@@ -49,6 +49,11 @@ Row &turnInsOf(const Command &command, const Run &run) {
     return command.secret("turn_ins", std::to_string(run.id));
 }
 
+// What was taken away of an item stands beside that count.
+std::string leftColumn(std::int64_t item) {
+    return "left_" + std::to_string(item);
+}
+
 bool isAtLimit(const Command &command, const Run &run) {
     return turnInsOf(command, run).number("count") >=
            command.tables.cell("collections", run.subtype, "event_max").integer();
@@ -132,8 +137,10 @@ void scrapItems(Command &command) {
         const auto run = command.calendar.find(item->number("event_id"));
         if (run && command.now < run->end)
             continue;
-        if (run)
+        if (run) {
             sendUnclaimedPayouts(command, *run);
+            turnInsOf(command, *run).add(leftColumn(item->number("type")), item->number("amount"));
+        }
         command.rows.remove(*item);
     }
     command.answer("paid", ValueList());
@@ -142,6 +149,19 @@ void scrapItems(Command &command) {
 void begin(const Command &command, const Run &run) {
     if (Row &progress = progressOf(command, run); progress.exists())
         progress.set("event_completion_count", 0);
+}
+
+void resume(const Command &command, const Run &run) {
+    Row &turnIns = turnInsOf(command, run);
+    if (!turnIns.exists())
+        return;
+    if (Row &progress = progressOf(command, run); progress.exists())
+        progress.set("event_completion_count", turnIns.number("count"));
+    for (const Value &item : itemsOf(command, run))
+        if (const std::string left = leftColumn(item["id"].integer()); turnIns.number(left) > 0) {
+            stockOf(command, run, item["id"]).add("amount", turnIns.number(left));
+            turnIns.set(left, 0);
+        }
 }
 
 void sendUnclaimedPayouts(const Command &command, const Run &run) {

@@ -17,11 +17,13 @@ void layItems(Command &command, Row &game);
 void creditItems(const Command &command, const Row &game);
 // Takes what the run's collection requires of each item, and pays. Refuses beyond its "event_max".
 void turnIn(Command &command, const Run &run);
-// Removes the items of runs that are over. Full sets among them are paid by letter.
+// Takes away the items of runs that are over. Full sets among them are paid by letter.
 void scrapItems(Command &command);
 
 // For a run that begins: its turn-ins count from 0.
 void begin(const Command &command, const Run &run);
+// For one that goes on, since the clock that had ended it was wrong: its items and turn-ins are back.
+void resume(const Command &command, const Run &run);
 // For a run that is over: what could have been turned in is, and the payouts come by letter.
 void sendUnclaimedPayouts(const Command &command, const Run &run);
 

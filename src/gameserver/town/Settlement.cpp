@@ -38,6 +38,11 @@ const std::vector<Step> beginnings{
     {EventType::Puzzle, collections::begin},
 };
 
+// For a run that a wrong clock had ended, and that goes on.
+const std::vector<Step> resumptions{
+    {EventType::PlayerCollection, collections::resume},
+};
+
 const std::vector<Step> endings{
     {EventType::ClubCollection, ClubWeek::awardMedal},
     {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
@@ -94,8 +99,8 @@ void beginRuns(const Command &command) {
         if (open.exists())
             continue;
         open.set("run", run.id);
-        if (!command.secret("ended_runs", std::to_string(run.id)).exists())
-            take(beginnings, command, run);
+        const bool hadEnded = command.secret("ended_runs", std::to_string(run.id)).exists();
+        take(hadEnded ? resumptions : beginnings, command, run);
     }
 }
 
@@ -110,15 +115,24 @@ void notePresence(const Command &command) {
         user.set("last_request", command.now);
 }
 
-// Days are counted in UTC. A clock that is put back ends no streak.
+// Days are counted in UTC. A clock that is put back ends no streak, and one that was ahead doesn't, either: whoever
+// leaves out a day may find that it was only the clock's.
 void countDaysInARow(const Command &command) {
     Row &visits = command.secret("visits");
-    const std::int64_t today = command.now / secondsOfDay, last = visits.number("day");
+    const std::int64_t today = command.now / secondsOfDay;
+    std::int64_t last = visits.number("day"), inARow = visits.number("in_a_row");
     if (today == last)
         return;
-    visits.set("day", today);
+    if (today > last + 1) {
+        visits.set("left_day", last).set("left_in_a_row", inARow);
+    } else if (const std::int64_t left = visits.number("left_day");
+               today < last && (today == left || today == left + 1)) {
+        last = left;
+        inARow = visits.number("left_in_a_row");
+    }
     if (today > last)
-        visits.set("in_a_row", today == last + 1 ? visits.number("in_a_row") + 1 : 1);
+        inARow = today == last + 1 ? inARow + 1 : 1;
+    visits.set("day", today).set("in_a_row", inARow);
     keepBest(command, Statistic::DaysInARow, visits.number("in_a_row"));
 }
 

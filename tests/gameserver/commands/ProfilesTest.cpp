@@ -68,6 +68,11 @@ TEST_F(ProfilesTest, CountsTheMostDaysInARowAndNotesWhoIsThere) {
         client->ask("MessagesSync");
         EXPECT_EQ(client->number("stats", "streak_best", "c"), best);
     }
+    for (const int days : {400, -399}) { // the clock is wrong for a visit
+        skip(days * 24 * 60 * 60);
+        logSession();
+    }
+    EXPECT_EQ(client->number("stats", "streak_best", "c"), 5);
     EXPECT_EQ(refusal("StatsLog", {{"stat", "streak_best"}, {"statAmount", "99"}}), "no such statistic");
     skip(600);
     client->ask("MessagesSync");

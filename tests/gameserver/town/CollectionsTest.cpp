@@ -102,9 +102,11 @@ TEST_F(CollectionsTest, AClockThatWasWrongByAYearCostsNoItemsAndNoPayout) {
     EXPECT_EQ(items(), 1);
 
     visitAt(365 * day);
+    client->ask("GetMe");
+    EXPECT_EQ(items(), 1);
     find(all);
     visitAt(day);
-    EXPECT_EQ(coinsByLetter(), 100);
+    EXPECT_EQ(coinsByLetter(), 200);
 }
 
 TEST_F(CollectionsTest, EachTierIsSentOnceAlthoughAWrongClockEndedTheGoalEarly) {
