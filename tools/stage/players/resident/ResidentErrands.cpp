@@ -35,8 +35,8 @@ void Resident::runErrands() {
     collectPrizes();
     takeOnPage("missionsSign/waiting", "missionsSign", "modalMissions/claim", "missions");
     takeOnPage("sharedPuzzleLobby/ready", "sharedPuzzleLobby/ready", "modalPuzzle/claim", "puzzle");
-    askForPuzzlePieces();
     takeOnPage("toHang", "sharedAdventPromo", "decorate", "calendar");
+    askForPuzzlePieces();
     takeOnPage("lettersWaiting", "buttonMessages", "buttonOpen", "letters");
     claimAtEvents();
     seeTheClub();
