@@ -72,7 +72,7 @@ Row &claims(const Command &command, const Run &run) {
 }
 
 // Whatever is set goes to the game, so this leaves alone what is so already.
-void keep(Row &row, std::string_view column, std::int64_t value) {
+void correct(Row &row, std::string_view column, std::int64_t value) {
     if (row.number(column) != value)
         row.set(column, value);
 }
@@ -117,13 +117,13 @@ void settleCalendar(const Command &command, const Run &run) {
     if (stage < SeasonStages::count)
         ornaments.take(day);
     const auto inHand = ornaments.stageInHand(day);
-    keep(command.row(Currency::EventTokens), "amount", inHand ? ornaments.found(*inHand) : 0);
+    correct(command.row(Currency::EventTokens), "amount", inHand ? ornaments.found(*inHand) : 0);
     // By a time before the stage's start the game knows that older items are to be hung first.
-    keep(claims(command, run), "next_claim_time",
-         inHand && *inHand < stage ? startOfStage(run, stage) - 1 : run.start + (day + 1) * secondsOfDay);
-    keep(personal, column(run, "start"), std::min(start, std::max(command.now, run.start + 1)));
-    keep(personal, column(run, "level"), ornaments.stagesBefore(inHand.value_or(stage + 1)));
-    keep(personal, column(run, "end"), !inHand && day + 1 >= SeasonStages::count * SeasonStages::days);
+    correct(claims(command, run), "next_claim_time",
+            inHand && *inHand < stage ? startOfStage(run, stage) - 1 : run.start + (day + 1) * secondsOfDay);
+    correct(personal, column(run, "start"), std::min(start, std::max(command.now, run.start + 1)));
+    correct(personal, column(run, "level"), ornaments.stagesBefore(inHand.value_or(stage + 1)));
+    correct(personal, column(run, "end"), !inHand && day + 1 >= SeasonStages::count * SeasonStages::days);
 }
 
 // Gives the reward, which is still to be paid. A clock that was ahead may have had a part of it sent by letter.

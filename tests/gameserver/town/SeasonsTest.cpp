@@ -236,6 +236,7 @@ TEST_F(SeasonsTest, PaysAWholeStageOnceWhateverAWrongClockDidToTheCalendar) {
             goToDecember(day);
             if (day % 3 == 0) {
                 goTo(wrong);
+                decorate(); // which may pay what is there
                 readMail();
                 goToDecember(day);
             }
