@@ -128,12 +128,33 @@ std::int64_t Condition::progress(const Command &command) const {
     return sum;
 }
 
-void Condition::countFromNow(const Command &command, bool again) const {
+void Condition::forEachRelative(const std::function<void(const Value &cell)> &act) const {
     for (const Value &token : _tokens)
-        if (!isRelative(token))
-            inner(token["ml"]).countFromNow(command, again);
-        else if (Row &from = baseline(token, command); again || !from.exists())
-            from.set("value", held(token, command));
+        if (isRelative(token))
+            act(token);
+        else
+            inner(token["ml"]).forEachRelative(act);
+}
+
+void Condition::countFromNow(const Command &command, bool again) const {
+    forEachRelative([&](const Value &cell) {
+        if (Row &from = baseline(cell, command); again || !from.exists())
+            from.set("value", held(cell, command));
+    });
+}
+
+engine::ValueMap Condition::gains(const Command &command) const {
+    engine::ValueMap gains;
+    forEachRelative([&](const Value &cell) {
+        gains.set(toText(cell["relative"]), held(cell, command) - baseline(cell, command).number("value"));
+    });
+    return gains;
+}
+
+void Condition::restartWith(const engine::ValueMap &gains, const Command &command) const {
+    forEachRelative([&](const Value &cell) {
+        baseline(cell, command).set("value", held(cell, command) - gains[toText(cell["relative"])].integer());
+    });
 }
 
 bool Condition::asksForMore() const {

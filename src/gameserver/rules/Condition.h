@@ -3,6 +3,7 @@
 #include "engine/value/ValueList.h"
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 namespace gameserver {
@@ -29,6 +30,9 @@ public:
     void restart(const Command &command) const { countFromNow(command, true); }
     // The same for what doesn't count from any moment yet, as in a condition that a designer has changed.
     void startMissing(const Command &command) const { countFromNow(command, false); }
+    // How much has come since then, and the way back to that: what came after the next restart doesn't count.
+    engine::ValueMap gains(const Command &command) const;
+    void restartWith(const engine::ValueMap &gains, const Command &command) const;
     // Whether it needs new progress after each restart. A token with a "req" doesn't count: it may not take part.
     bool asksForMore() const;
     bool isEmpty() const { return _tokens.empty(); }
@@ -38,6 +42,8 @@ private:
     void check(const engine::Value &token) const;
     bool isMet(const engine::Value &token, const Command &command) const;
     void countFromNow(const Command &command, bool again) const;
+    // Those of its cells that count from a moment.
+    void forEachRelative(const std::function<void(const engine::Value &cell)> &act) const;
 
     engine::ValueList _tokens;
     bool _isNever;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/value/Value.h"
+#include "engine/value/ValueMap.h"
 
 namespace gameserver {
 
@@ -13,6 +13,10 @@ namespace missions {
 bool isStaged(const engine::Value &mission);
 // Makes it live, and counts its goal from now.
 void begin(const Command &command, const engine::Value &mission);
+// How far the player is in one that has begun. A map of these by the missions' ids leads back to them, should a wrong
+// clock have ended them.
+engine::ValueMap progress(const Command &command, const engine::Value &mission);
+void resume(const Command &command, const engine::Value &progresses);
 // Gives each group whose "sync_interval" is over its next missions. What was reached and not claimed comes by letter.
 void renew(const Command &command);
 // Removes the player's rows of missions that the table no longer has.

@@ -7,6 +7,7 @@
 #include "gameserver/people/Letter.h"
 #include "gameserver/rules/Condition.h"
 #include "gameserver/rules/Statistics.h"
+#include "gameserver/town/Missions.h"
 #include "gameserver/town/Ornaments.h"
 
 #include <algorithm>
@@ -209,23 +210,19 @@ Row &keptProgress(const Command &command, const Run &run) {
     return command.secret("seasons", std::to_string(run.id));
 }
 
-// The missions that have begun. What they count from stays where it is.
 void putAwayMissions(const Command &command, const Run &run) {
     engine::ValueMap begun;
     for (Row *own : command.rows.all("user", command.player, "missions"))
         if (const std::int64_t stage = own->number("group") - run.subtype; stage >= 0 && stage < SeasonStages::count) {
-            begun.set(own->place().key, own->number("claimed"));
+            const std::string &id = own->place().key;
+            begun.set(id, missions::progress(command, command.tables.rows("missions")[id]));
             command.rows.remove(*own);
         }
     keptProgress(command, run).set("missions", engine::json::encode(begun));
 }
 
 void takeUpMissions(const Command &command, const Run &run) {
-    for (const auto [id, claimed] : engine::json::decode(keptProgress(command, run).text("missions")).map())
-        command.row("missions", id)
-            .set("active", 1)
-            .set("claimed", claimed)
-            .set("group", command.tables.rows("missions")[id]["group"]);
+    missions::resume(command, engine::json::decode(keptProgress(command, run).text("missions")));
 }
 
 void leave(const Command &command, const Run &run) {

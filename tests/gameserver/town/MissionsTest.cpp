@@ -67,7 +67,7 @@ TEST_F(MissionsTest, GoOnWhenAClockThatWasAYearAheadIsPutRight) {
     }
 }
 
-TEST_F(MissionsTest, KeepTheirProgressWhileTheClockIsBehind) {
+TEST_F(MissionsTest, KeepTheirProgressWhileTheClockIsWrong) {
     table("missions",
           "id|group|requires|payout\n101|1|needs 2 more wins|gives 31 coins\n102|1|needs 1 more win|gives 1 coin");
     start();
@@ -75,10 +75,18 @@ TEST_F(MissionsTest, KeepTheirProgressWhileTheClockIsBehind) {
     client->ask("MissionSync");
     win(*client);
     EXPECT_EQ(refusal("MissionClaim", {{"missionType", "102"}}), "");
-    for (const double now : {today - 365 * day, today}) {
-        clock.setUtc(now);
-        client->ask("MissionSync");
-    }
+    for (const int days : {-365, -1, 1, 2, 365, -400})
+        for (const double now : {today + days * day, today}) {
+            clock.setUtc(now);
+            client->ask("MissionSync");
+        }
+    clock.setUtc(today + 30 * day);
+    client->ask("MissionSync");
+    win(*client);
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "102"}}), "") << "the mission of that day";
+    clock.setUtc(today);
+    client->ask("MissionSync");
+    EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "not reached");
     win(*client);
     EXPECT_EQ(refusal("MissionClaim", {{"missionType", "102"}}), "claimed already");
     EXPECT_EQ(refusal("MissionClaim", {{"missionType", "101"}}), "");
