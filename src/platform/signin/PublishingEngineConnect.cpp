@@ -35,11 +35,9 @@ void tell(const OnConnect &callback, bool succeeded) {
         callback(succeeded);
 }
 
-// Nothing that showed the player before may see the rows of the player after.
+// Nothing that showed the player before may see the rows of the player after, so a scene of its own lies between them.
 void beginAnewAs(const std::shared_ptr<User> &player, const std::string &context, const OnConnect &callback) {
-    Game::Singleton()->toContext("contextNewPlayer");
-    MonoModal::CloseAll();
-    Game::WaitOneFrame([=] {
+    Game::Singleton()->reloadScene("contextNewPlayer", [=] {
         Game::setMe(player);
         const auto open = [=] { Game::Singleton()->reloadScene(context, [callback] { tell(callback, true); }); };
         // This player may have chosen otherwise about notifications and the language.
