@@ -77,6 +77,7 @@ struct ResolveML::Attempt {
     std::function<void()> fail;
     ServerBase::CurrencyTopUp::Amounts topUpMap = {};
     MarrowenML::Node topUpTotalCost = {};
+    bool hasBought = false;
 };
 
 ResolveML::TopUpRules &ResolveML::topUpRules() {
@@ -115,16 +116,19 @@ void ResolveML::waitForGame() const {
 
 void ResolveML::buy(std::string_view target, int category) const {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "resolver", target);
-    if (const auto shop = ModalQuickBuy::Make(category))
+    if (const auto shop = ModalQuickBuy::Make(category, _attempt->ml)) {
+        shop->onBought.listen(nobody, [attempt = _attempt] { attempt->hasBought = true; });
         shop->onClose.listen(nobody, [*this] { quickBuy(); });
-    else if (const auto message = sayCannotAfford()) // its "Okay" buys nothing, even if coins have come meanwhile
+    } else if (const auto message = sayCannotAfford()) // its "Okay" buys nothing, even if coins have come meanwhile
         message->onClose.listen(nobody, [*this] { fail(); });
     else
         fail();
 }
 
+// Who closes it has declined, even if the money has come in another way.
 void ResolveML::quickBuy() const {
-    PriceCheck::canPay(_attempt->ml) ? success() : fail();
+    const bool isResolved = _attempt->hasBought && PriceCheck::canPay(_attempt->ml);
+    isResolved ? success() : fail();
 }
 
 bool ResolveML::canDoTopUp() const {

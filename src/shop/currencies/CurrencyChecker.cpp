@@ -64,7 +64,7 @@ void CurrencyChecker::doCoins() {
 
 void CurrencyChecker::offer(int category, std::string_view target) {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "currency_checker", target);
-    if (const auto shop = ModalQuickBuy::Make(category, ModalQuickBuy::Reason::RunsLow))
+    if (const auto shop = ModalQuickBuy::Make(category))
         listen(shop->onClose, [this] { resume(); });
     else
         resume();

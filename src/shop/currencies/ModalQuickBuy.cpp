@@ -12,6 +12,7 @@
 #include "engine/text/Text.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "postgame/payouts/ModalItemReceived.h"
+#include "server/commands/PriceCheck.h"
 #include "shop/currencies/LocalCoinManager.h"
 #include "shop/currencies/SharedCurrencyDisplay.h"
 #include "shop/items/Shelves.h"
@@ -49,24 +50,26 @@ REGISTER(ModalQuickBuy, MonoModal) {
     method("tapDailySale", &ModalQuickBuy::tapDailySale);
 }
 
-Ref<ModalQuickBuy> ModalQuickBuy::Make(int category, Reason reason) {
+Ref<ModalQuickBuy> ModalQuickBuy::Make(int category, std::shared_ptr<MarrowenML> price) {
     const std::string path = Helpers::settingString(SettingId::QuickBuyTemplate);
     const auto modal = path.empty() ? nullptr : open<ModalQuickBuy>(path);
-    if (modal)
-        modal->make(categoryShownFor(category), reason);
+    if (modal) {
+        modal->_price = std::move(price);
+        modal->make(categoryShownFor(category));
+    }
     return modal;
 }
 
-void ModalQuickBuy::make(int category, Reason reason) {
+void ModalQuickBuy::make(int category) {
     findDailySale();
     auto items = Shelves::ItemsOf(category);
     std::erase_if(items, [](const auto &item) { return item->id() == neverListedItem; });
     _grid->fillWith(items, true);
     _gist->setText("");
     if (category == ShopCategory::Coins || category == quickCoins)
-        showCurrency(Currency::Coins, reason);
+        showCurrency(Currency::Coins);
     else if (category == ShopCategory::Gems || category == quickGems)
-        showCurrency(Currency::Gems, reason);
+        showCurrency(Currency::Gems);
 }
 
 void ModalQuickBuy::findDailySale() {
@@ -80,12 +83,12 @@ void ModalQuickBuy::findDailySale() {
         _dailySaleArea->setActive(_sale != nullptr);
 }
 
-void ModalQuickBuy::showCurrency(int currency, Reason reason) {
+void ModalQuickBuy::showCurrency(int currency) {
     if (_cdContainer) {
         const int counted = currency == Currency::Coins ? LocalCoinManager::ShownCoins() : currency;
         SharedCurrencyDisplay::Make(counted)->object().setParent(_cdContainer, false);
     }
-    if (reason == Reason::CannotAfford)
+    if (_price)
         _gist->setText(LocalizationLoader::GetLocalized(
             "Source.CANNOT_AFFORD", {TypeSelect::Select("currencies", currency)->getString("name_plural")}));
 }
@@ -103,14 +106,23 @@ void ModalQuickBuy::tapShop() {
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "quick_buy", "shop");
     const auto shop = ModalShop::Make(ShopCategory::None);
     stack->pushInFront(shop);
+    if (shop)
+        shop->then(this, [this] { closeIfPointless(); });
 }
 
 void ModalQuickBuy::tapDailySale() {
-    ModalSaleMainQueue::Make();
+    ModalSaleMainQueue::Make()->then(this, [this] { closeIfPointless(); });
+}
+
+// The player has bought elsewhere what was missing, and may have had second thoughts about what it was for.
+void ModalQuickBuy::closeIfPointless() {
+    if (_price && PriceCheck::canPay(_price))
+        close();
 }
 
 // What follows the close would happen unseen behind the payout, and the start of a game would sweep that away.
 void ModalQuickBuy::closeAfterPayout() {
+    onBought.raise();
     const auto payouts = Scene::all<ModalItemReceived>();
     if (payouts.empty())
         return close();

@@ -9,32 +9,30 @@ class Text;
 class MonoTray;
 
 // The short shop for a player who lacks coins or gems: the offers of one category, and ways to the whole shop and to
-// the daily sale. When it closes, what was bought in it is the player's, so that is the moment to try again:
-//
-//     ModalQuickBuy::Make(ShopCategory::Gems)->then(this, [this] { buyIfAffordable(); });
-//
-// For a price that is too high `ResolveML` does just this.
+// the daily sale. For a price that is too high see `ResolveML`.
 class ModalQuickBuy : public MonoModal {
     REGISTERED;
 
 public:
-    enum class Reason { CannotAfford, RunsLow }; // only the first is put into words
-
-    // For coins and gems the settings name the category that is really shown. Null when its template is missing.
-    static engine::Ref<ModalQuickBuy> Make(int category, Reason reason = Reason::CannotAfford);
+    // For coins and gems the settings name the category that is really shown. The price is what the player can't pay;
+    // none for one who only runs low. Null when its template is missing.
+    static engine::Ref<ModalQuickBuy> Make(int category, std::shared_ptr<MarrowenML> price = nullptr);
 
     void tapShop();
     void tapDailySale();
     // Closes when the player has claimed the payout that was just opened.
     void closeAfterPayout();
 
+    engine::Event<> onBought; // one of its own offers; it closes afterwards
+
 protected:
     void onFrame() override;
 
 private:
-    void make(int category, Reason reason);
+    void make(int category);
     void findDailySale();
-    void showCurrency(int currency, Reason reason);
+    void showCurrency(int currency);
+    void closeIfPointless();
 
     engine::Ref<engine::Text> _gist;
     Object _cdContainer; // may be missing, like the next two
@@ -42,5 +40,6 @@ private:
     Object _dailySaleArea;
     engine::Ref<MonoTray> _grid;
 
+    std::shared_ptr<MarrowenML> _price;
     std::shared_ptr<SalePackages::Sale> _sale; // null without a daily one
 };
