@@ -8,6 +8,7 @@ enum : int {
     Done = 1,
 
     // The refusals for which the game has words of its own.
+    PriceHasChanged = -20, // of any purchase; see ShownPrice
     ClubNameTaken = -2,
     ClubNameRefused = -5,
     ClubTooEarly = -9, // after the player's last one

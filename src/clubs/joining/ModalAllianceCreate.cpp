@@ -15,6 +15,7 @@
 #include "engine/object/Register.h"
 #include "engine/text/InputField.h"
 #include "engine/value/Unicode.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/ClubCommands.h"
 #include "ui/controls/ToggleStateButton.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -35,11 +36,12 @@ REGISTER(ModalAllianceCreate, StackableModal) {
 
 namespace {
 
-std::string wordsOfRefusal(int code) {
+std::string wordsOfRefusal(const ServerRequest &answer) {
+    const int code = Helpers::ToInt32(answer.parsed()["code"]);
     if (code != AnswerCode::ClubTooEarly)
         return LocalizationLoader::GetLocalized(code == AnswerCode::ClubNameTaken     ? "Source.NAME_TAKEN"
                                                 : code == AnswerCode::ClubNameRefused ? "Source.FILTERED_NAME_WARNING"
-                                                                                      : "Source.SOMETHING_WENT_WRONG");
+                                                                                      : PriceCheck::refusalKey(answer));
     const int allowedAt =
         Game::Me()->personal()->getInt("alliance_last_created") + Helpers::settingInt("alliance_creation_cooldown");
     const int wait = std::max(1, allowedAt - int(ServerTime::Now()));
@@ -53,10 +55,15 @@ Ref<StackableModal> ModalAllianceCreate::Make() {
 }
 
 void ModalAllianceCreate::onMake() {
-    _costDisplay->show(Helpers::settingMML("alliance_create_cost_ml"));
+    showCost();
     _name->setCharacterLimit(Helpers::settingInt("alliance_name_max"));
     _description->setCharacterLimit(Helpers::settingInt("alliance_desc_public_max"));
     toggle(0, true);
+}
+
+void ModalAllianceCreate::showCost() {
+    _cost = Helpers::settingMML("alliance_create_cost_ml");
+    _costDisplay->show(_cost);
 }
 
 void ModalAllianceCreate::toggle(int rule, bool isOn) {
@@ -76,14 +83,16 @@ void ModalAllianceCreate::tapCreate() {
     _pressedCreate = true;
     // The button stays spent until the club's screen takes this one's place.
     const auto tryAgain = [screen = Ref(this)] {
-        if (screen)
-            screen->_pressedCreate = false;
+        if (!screen)
+            return;
+        screen->_pressedCreate = false;
+        screen->showCost();
     };
     const auto afterCreate = [tryAgain](const ServerRequest::Ref &request) {
         if (request->succeeded() || Game::Me()->alliance())
             return ChickletAllianceSearch::Welcome();
         tryAgain();
-        ModalMessage::Make(wordsOfRefusal(Helpers::ToInt32(request->parsed()["code"])));
+        ModalMessage::Make(wordsOfRefusal(*request));
     };
-    ServerBase::AllianceCreate(_name->text(), _joinRules, "", _description->text(), afterCreate, true, tryAgain);
+    ServerBase::AllianceCreate(_name->text(), _joinRules, "", _description->text(), afterCreate, true, tryAgain, _cost);
 }

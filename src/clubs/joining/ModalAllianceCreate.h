@@ -5,6 +5,7 @@
 namespace engine {
 class InputField;
 }
+class MarrowenMLNode;
 class MLDisplay;
 class ToggleStateButton;
 
@@ -26,12 +27,14 @@ protected:
 
 private:
     void toggle(int rule, bool isOn);
+    void showCost();
 
     engine::Ref<engine::InputField> _name;
     engine::Ref<engine::InputField> _description;
     std::vector<engine::Ref<ToggleStateButton>> _toggles;
     engine::Ref<MLDisplay> _costDisplay;
 
+    std::shared_ptr<MarrowenMLNode> _cost;
     int _joinRules = 0;
     bool _pressedCreate = false; // from the tap until the answer, or until the player won't pay
 };

@@ -168,7 +168,8 @@ void ResolveML::topUpConfirm() const {
     }
     *toppingUp = _attempt;
     ServerBase::CurrencyTopUp(_attempt->topUpMap,
-                              Asking::orMessage([*this](const auto &request) { afterTopUp(*request); }));
+                              Asking::orMessage([*this](const auto &request) { afterTopUp(*request); }),
+                              PriceCheck::shown(_attempt->topUpTotalCost));
 }
 
 void ResolveML::afterTopUp(const ServerRequest &request) const {

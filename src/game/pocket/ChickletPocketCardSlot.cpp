@@ -47,7 +47,7 @@ TieInDataSource ChickletPocketCardSlot::process(TieInDataSource d) {
     _sharedCard->setContainer(_pocketHolder);
     setGreyedOut(_buyable);
     setBuyable(_buyable);
-    _token->setToken(Helpers::FirstToken(Pockets::priceOf({_pocketNum})));
+    showPrice();
     _pocketRow = PowerupCatalogue::stock(_pocketNum)->onUpdate.add(this, [this](const auto &) { rowUpdated(); });
     return d;
 }
@@ -64,6 +64,11 @@ void ChickletPocketCardSlot::setBuyable(bool buyable) {
 
 void ChickletPocketCardSlot::setGreyedOut(bool greyedOut) {
     _sharedCard->setGreyedOut(greyedOut);
+}
+
+void ChickletPocketCardSlot::showPrice() {
+    _price = Pockets::priceOf({_pocketNum});
+    _token->setToken(Helpers::FirstToken(_price));
 }
 
 void ChickletPocketCardSlot::animateButton(float delay) {

@@ -4,6 +4,7 @@
 #include "ui/lists/MonoChicklet.h"
 
 class ChickletMLToken;
+class MarrowenML;
 class MonoTray;
 class SharedCard;
 
@@ -27,11 +28,13 @@ public:
 
     void setBuyable(bool buyable); // whether it has a button, and waits for a card to fly in
     void setGreyedOut(bool greyedOut);
+    void showPrice(); // as it is now
     void animateButton(float delay);
     // A card is on its way: this one stays grey until `setGreyedOut`, whatever the stock says.
     void setAnimating(bool animating) { _animating = animating; }
 
     int pocketNum() const { return _pocketNum; }
+    const std::shared_ptr<MarrowenML> &price() const { return _price; }
     const Object &pocketHolder() const { return _pocketHolder; }
     bool buyable() const { return _buyable; } // the pocket is still empty
 
@@ -46,6 +49,7 @@ private:
     Object _buyTransform;
 
     int _pocketNum = 0;
+    std::shared_ptr<MarrowenML> _price;
     engine::Ref<SharedCard> _sharedCard;
     bool _buyable = false;
     bool _animating = false;

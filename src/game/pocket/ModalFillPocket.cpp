@@ -97,6 +97,8 @@ void ModalFillPocket::make(Callback callback) {
 void ModalFillPocket::updatePocketCost() {
     _fillMl = PowerupManager::getTotalPocketCost();
     _fillAllToken->setToken(Helpers::FirstToken(_fillMl));
+    for (const Slot &slot : _pocketCardChicklets)
+        slot->showPrice();
 }
 
 void ModalFillPocket::showPocketCurrency(int amount) {
@@ -214,6 +216,7 @@ ModalFillPocket::Answered ModalFillPocket::beginPurchase(Answer bought) {
             bought(answer);
         } else {
             _maxOut = false;
+            _refusal->component<Text>()->setKey(std::string(PriceCheck::refusalKey(answer)));
             showLine(_refusal);
             shakeAnchored(_refusal, 0.4f, glm::vec2(14, 0));
         }
@@ -225,19 +228,20 @@ ModalFillPocket::Answered ModalFillPocket::beginPurchase(Answer bought) {
 }
 
 void ModalFillPocket::buyIndividual(int pocket) {
-    if (!Pockets::isEmpty(pocket) ||
-        !mayBuy(PowerupManager::getPocketCost(pocket), [this, pocket] { buyIndividual(pocket); }))
+    const auto price = slotOf(pocket)->price();
+    if (!Pockets::isEmpty(pocket) || !mayBuy(price, [this, pocket] { buyIndividual(pocket); }))
         return;
     const auto bought = [this](const ServerRequest &answer) {
         const int rank = convert::toInt32(answer.parsed()["pocket"]);
         animateBuy(rank, 0, false, [this] { checkAnimateOut(); });
     };
-    Server::PocketBuy(pocket, beginPurchase(bought));
+    Server::PocketBuy(pocket, beginPurchase(bought), PriceCheck::shown(price));
 }
 
 void ModalFillPocket::tapFill() {
     if (!Pockets::emptyRanks().empty() && mayBuy(_fillMl, [this] { tapFill(); }))
-        Server::PocketBuyAll{beginPurchase([this](const ServerRequest &) { flyWaitingSlots(); })};
+        Server::PocketBuyAll(beginPurchase([this](const ServerRequest &) { flyWaitingSlots(); }),
+                             PriceCheck::shown(_fillMl));
 }
 
 void ModalFillPocket::flyWaitingSlots() {

@@ -97,7 +97,8 @@ void SharedFillPocketCards::tapFill() {
         return;
     }
     _buttons->setInteractable(false);
-    Server::PocketBuyAll{Asking::orMessage({this, [this](const ServerRequest::Ref &answer) { afterFill(*answer); }})};
+    Server::PocketBuyAll(Asking::orMessage({this, [this](const ServerRequest::Ref &answer) { afterFill(*answer); }}),
+                         PriceCheck::shown(_fillMl));
 }
 
 void SharedFillPocketCards::afterFill(const ServerRequest &answer) {

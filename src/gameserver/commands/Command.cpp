@@ -1,5 +1,6 @@
 #include "gameserver/commands/Command.h"
 
+#include "contract/ShownPrice.h"
 #include "engine/base/Time.h"
 #include "engine/value/Convert.h"
 #include "gameserver/Limits.h"
@@ -18,6 +19,13 @@ const engine::HttpField *find(const std::vector<engine::HttpField> &fields, std:
 
 [[noreturn]] void refuseForm(std::string_view parameter) {
     throw Refusal("broken form: " + std::string(parameter));
+}
+
+std::string inWords(const std::vector<Amount> &price) {
+    ShownPrice words;
+    for (const Amount &amount : price)
+        words.add(amount.rowSet, amount.rowKey, amount.column, amount.count);
+    return words.text();
 }
 
 } // namespace
@@ -93,6 +101,8 @@ void Command::pay(const std::vector<Amount> &reward) const {
 }
 
 void Command::charge(const std::vector<Amount> &price) const {
+    if (has(ShownPrice::parameter) && text(ShownPrice::parameter) != inWords(price))
+        throw Refusal("the price has changed", AnswerCode::PriceHasChanged);
     for (const Amount &amount : price) {
         Row &purse = row(amount);
         require(amount.count >= 0 && purse.number(amount.column) >= amount.count, "not affordable");

@@ -79,7 +79,7 @@ public:
 
     Row &row(const Amount &amount) const { return row(amount.rowSet, amount.rowKey); }
     void pay(const std::vector<Amount> &reward) const;
-    // Refuses when the player hasn't got all of it.
+    // Refuses when the player hasn't got all of it, or has seen another price. So a purchase charges all at once.
     void charge(const std::vector<Amount> &price) const;
 
 private:

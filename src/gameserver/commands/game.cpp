@@ -17,6 +17,7 @@
 #include "gameserver/town/Tracks.h"
 
 #include <algorithm>
+#include <iterator>
 #include <span>
 #include <utility>
 #include <vector>
@@ -369,10 +370,12 @@ void buyPocket(Command &command) {
 }
 
 void buyPockets(Command &command) {
+    std::vector<Amount> price;
     forEachEmptyPocket(command, [&](int rank, Row &pocket) {
-        command.charge(priceOf(command, PowerupId(rank)));
+        std::ranges::copy(priceOf(command, PowerupId(rank)), std::back_inserter(price));
         pocket.set("amount", 1);
     });
+    command.charge(price);
 }
 
 } // namespace

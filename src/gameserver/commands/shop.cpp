@@ -5,6 +5,8 @@
 #include "gameserver/protocol/Form.h"
 #include "gameserver/rules/Condition.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace gameserver {
@@ -50,14 +52,17 @@ void sell(const Command &command, const Value &item) {
 void topUp(Command &command) {
     const Value wanted = readJson(command.text("map"));
     Command::require(wanted.isMap(), "broken form: map");
+    std::vector<Amount> total, bought;
     for (const auto [currency, units] : wanted.map()) {
         const Value type = command.tables.rows("currencies")[currency];
         const std::int64_t count = engine::convert::parseInteger(engine::convert::toText(units)).value_or(0);
         const std::vector<Amount> price = readAmounts(type["top_up_cost"], int(count));
         Command::require(count > 0 && std::in_range<int>(count) && !price.empty(), "not for sale");
-        command.charge(price);
-        command.row("currencies", currency).add("amount", count);
+        std::ranges::copy(price, std::back_inserter(total));
+        bought.push_back({"currencies", std::string(currency), "amount", count});
     }
+    command.charge(total);
+    command.pay(bought);
 }
 
 void showCardBack(Command &command) {

@@ -1,5 +1,6 @@
 #include "server/commands/ServerCommand.h"
 
+#include "contract/ShownPrice.h"
 #include "core/config/Settings.h"
 #include "core/time/ServerTime.h"
 #include "data/rows/Marrowen.h"
@@ -7,7 +8,9 @@
 #include "engine/base/Static.h"
 #include "engine/object/Register.h"
 #include "engine/value/Convert.h"
+#include "server/commands/PriceCheck.h"
 
+#include <algorithm>
 #include <map>
 
 using namespace engine;
@@ -51,6 +54,8 @@ ServerRequest::Ref cachedAnswer(const std::string &method) {
 REGISTER(ServerCommand, Registered) {}
 
 void ServerCommand::syncRequest(const std::string &method, Callback callback, ServerData data) {
+    if (std::ranges::count(data, ShownPrice::parameter, &ServerData::value_type::first) > 0)
+        callback = PriceCheck::withNewPrices(std::move(callback));
     if (!cache->allowed.has(method)) {
         ServerRequest::Send(method, std::move(callback), std::move(data));
         return;

@@ -123,5 +123,5 @@ void ChickletCardBacks::buy() {
         toState<StateActive>();
     };
     const auto refused = [this](const auto &) { toState<StateBuyable>(); };
-    Server::CardBackUnlock(_typeId, Asking::successOrMessage(*this, bought, refused), true);
+    Server::CardBackUnlock(_typeId, Asking::successOrMessage(*this, bought, refused), true, _cost);
 }

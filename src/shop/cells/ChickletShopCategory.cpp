@@ -14,6 +14,7 @@
 #include "shop/items/Shelves.h"
 #include "shop/items/ShopPurchase.h"
 #include "social/referrals/SharedReferralRewardShopTile.h"
+#include "ui/binding/TieInDispatcher.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
 
@@ -25,6 +26,7 @@ struct ChickletShopCategory::StateSale : ParentState<ChickletShopCategory> {
         _sale = data.get<std::shared_ptr<SalePackages::Sale>>("sale");
         if (!_sale)
             return object().destroy();
+        _sale->onNewDefinition.listen(this, [cell = _m] { cell->object().component<TieInDispatcher>()->redispatch(); });
         const auto theme = _sale->themeType();
         const std::string description = theme ? theme->getString("description") : "";
         _m->_saleDisplayStateMachine->toState<StateDisplayML>();

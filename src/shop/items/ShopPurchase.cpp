@@ -55,7 +55,7 @@ public:
         const MarrowenML::Node cost = _order.item->getMML("cost");
         if (PriceCheck::canPay(cost)) {
             holdAnswers();
-            return send();
+            return send(PriceCheck::shown(cost));
         }
         end(End::Unpaid);
         const auto retry = [self = shared_from_this()] {
@@ -75,13 +75,14 @@ private:
             _pause.emplace();
     }
 
-    void send() {
-        ServerBase::ShopBuy(_order.item->id(),
-                            [self = shared_from_this()](const auto &request) { self->afterMLBuy(*request); });
+    void send(ServerData price = {}) {
+        ServerBase::ShopBuy(
+            _order.item->id(), [self = shared_from_this()](const auto &request) { self->afterMLBuy(*request); }, false,
+            nullptr, std::move(price));
     }
 
     void afterMLBuy(const ServerRequest &request) {
-        request.succeeded() ? handOver() : fail(End::Refused, "Source.SHOP_REFUSED");
+        request.succeeded() ? handOver() : fail(End::Refused, PriceCheck::refusalKey(request, "Source.SHOP_REFUSED"));
     }
 
     void handOver() {

@@ -18,8 +18,8 @@ public:
 
 protected:
     virtual void onNotBought() = 0;
+    void explain(std::string_view key); // why not
 
 private:
     void fail(std::string_view key);
-    void explain(std::string_view key);
 };

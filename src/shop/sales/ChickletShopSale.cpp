@@ -5,6 +5,7 @@
 #include "engine/text/Text.h"
 #include "engine/ui/Button.h"
 #include "shop/sales/SaleDisplay.h"
+#include "ui/binding/TieInDispatcher.h"
 #include "ui/rewards/MLDisplay.h"
 
 using namespace engine;
@@ -26,6 +27,7 @@ TieInDataSource ChickletShopSale::process(TieInDataSource data) {
     _sale = data.get<std::shared_ptr<SalePackages::Sale>>("sale");
     _bestValue->setActive(data.getInt("sort") == 0);
     if (_sale) {
+        _terms = _sale->onNewDefinition.add(this, [this] { object().component<TieInDispatcher>()->redispatch(); });
         setUpTokens();
         SaleDisplay::describe(*_sale, data);
         SaleDisplay::showTimeLeft(*_sale, *_timeLeft);

@@ -34,4 +34,5 @@ private:
     int _newSaleItemNumber = 8; // the most items of two rows
 
     std::shared_ptr<SalePackages::Sale> _sale;
+    engine::Subscription _terms;
 };

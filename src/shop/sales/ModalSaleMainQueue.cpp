@@ -65,6 +65,11 @@ void ModalSaleMainQueue::onMake() {
         after(0, this, [this] { close(); }); // the caller has yet to say what follows
         return;
     }
+    for (const auto &sale : _sales)
+        listen(sale->onNewDefinition, [this] {
+            if (_sale)
+                show();
+        });
     _sale = _sales.front();
     show();
 }

@@ -6,6 +6,7 @@
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
+#include "server/commands/catalogue/ShopCommands.h"
 #include "shop/sales/SalePackages.h"
 
 #include <cmath>
@@ -19,7 +20,12 @@ static std::shared_ptr<MarrowenRow> ownRow(int saleId) {
     return rows ? rows->get({saleId}) : nullptr;
 }
 
-Sale::Sale(ValueMap definition) : _definition(std::move(definition)) {
+Sale::Sale(ValueMap definition) {
+    setDefinition(std::move(definition));
+}
+
+void Sale::setDefinition(ValueMap definition) {
+    _definition = std::move(definition);
     const std::string condition = convert::toText(_definition["visible_req"]);
     _visibleReq = MarrowenML::Make(Value(condition.empty() ? "[]" : condition));
 }
@@ -28,11 +34,15 @@ Sale::~Sale() {
     _visibleReq->dispose();
 }
 
-void Sale::activateListeners() {
+void Sale::followCondition() {
     isAvailable();
     const auto visibleReqUpdate = [this](const auto &) { isAvailable(); };
     _visibleReq->onProgress.listen(this, visibleReqUpdate);
     _visibleReq->activateEvents(0);
+}
+
+void Sale::activateListeners() {
+    followCondition();
     const auto salesUpdate = [this](const std::shared_ptr<MarrowenRow> &row) {
         if (row->getInt("id") != id())
             return;
@@ -43,6 +53,19 @@ void Sale::activateListeners() {
         rows->onAdd.listen(this, salesUpdate);
         rows->onUpdate.listen(this, salesUpdate);
     }
+}
+
+void Sale::renew() {
+    ServerBase::SalePackagesGet([self = shared_from_this()](const ServerRequest::Ref &request) {
+        for (const Value &definition : request->parsed()["sales"].list())
+            if (convert::toInt32(definition["id"]) == self->id()) {
+                self->_visibleReq->dispose();
+                self->setDefinition(definition.map());
+                self->updateDefinition();
+                self->followCondition();
+                return self->onNewDefinition.raise();
+            }
+    });
 }
 
 // What the player's row says holds over what all players get.

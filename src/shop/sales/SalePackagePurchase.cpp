@@ -19,12 +19,21 @@ void Purchase::buyWithML() {
     const MarrowenML::ML cost = _sale->cost();
     if (!PriceCheck::canPay(cost))
         return _delegate.tell(&IBuySalePackageDelegate::onCannotAffordMML, cost);
-    ServerBase::SalePackageBuy(_sale->id(), [self = shared_from_this()](const ServerRequest::Ref &request) {
+    const auto answered = [self = shared_from_this()](const ServerRequest::Ref &request) {
         if (request->succeeded())
             self->_delegate.tell(&IBuySalePackageDelegate::onSuccess, request, std::nullopt);
+        else if (PriceCheck::hasChanged(*request))
+            self->explain(PriceCheck::refusalKey(*request));
         else
             self->onTransactionFailed({});
-    });
+    };
+    ServerBase::SalePackageBuy(_sale->id(), answered, PriceCheck::shown(cost));
+}
+
+// The server may have refused what is no longer on sale like this.
+void Purchase::onNotBought() {
+    _sale->renew();
+    _delegate.tell(&IBuySalePackageDelegate::onFail);
 }
 
 void Purchase::onServerSuccess(const ServerRequest::Ref &request, const PublishingIAP::PurchaseEvent &args) {

@@ -17,7 +17,7 @@ public:
     void onServerFailed(const ServerRequest::Ref &request) override;
 
 private:
-    void onNotBought() override { _delegate.tell(&IBuySalePackageDelegate::onFail); }
+    void onNotBought() override;
 
     std::shared_ptr<Sale> _sale;
     Delegate<IBuySalePackageDelegate> _delegate;

@@ -66,6 +66,8 @@ public:
     ~Sale();
     // From now on availability follows the player's rows.
     void activateListeners();
+    // Asks for its present terms, which may have changed; no other sale that is known takes new ones.
+    void renew();
 
     const engine::ValueMap &definition() const { return _definition; }
     int id() const { return number("id"); }
@@ -90,6 +92,7 @@ public:
     // Raises the event when the answer has changed. Time alone raises nothing.
     bool isAvailable();
     engine::Event<std::shared_ptr<Sale>> onUpdateAvailablilty;
+    engine::Event<> onNewDefinition; // for whoever shows it
 
     std::shared_ptr<MarrowenMLNode> cost() const; // in the game's money; empty for a sale that costs real money
 
@@ -104,6 +107,8 @@ public:
     std::string localizedValue() const;
 
 private:
+    void setDefinition(engine::ValueMap definition);
+    void followCondition();
     int number(std::string_view key) const;
     int ownNumber(std::string_view column) const; // of the player's row
     float value() const;

@@ -3,6 +3,7 @@
 #include "engine/base/Static.h"
 #include "engine/text/Translations.h"
 #include "engine/ui/Control.h"
+#include "server/commands/PriceCheck.h"
 #include "ui/controls/ToggleStateButton.h"
 #include "ui/dialogs/ModalConfirm.h"
 #include "ui/dialogs/ModalMessage.h"
@@ -35,7 +36,7 @@ Asking::Answer Asking::successOrMessage(Component &asker, Answer succeeded, Answ
         if (resume)
             resume();
         if (!request->succeeded())
-            tellInFrontOf(dialog, Translations::words(refusalKey));
+            tellInFrontOf(dialog, Translations::words(PriceCheck::refusalKey(*request, refusalKey)));
         if (const Answer &next = request->succeeded() ? succeeded : refused; next && asker)
             next(request);
     };
@@ -46,7 +47,7 @@ Asking::Answer Asking::orMessage(Answer answered) {
         if (answered)
             answered(request);
         if (!request->succeeded() && !*toldRefusal)
-            *toldRefusal = ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
+            *toldRefusal = ModalMessage::Make(Translations::words(PriceCheck::refusalKey(*request)));
     };
 }
 

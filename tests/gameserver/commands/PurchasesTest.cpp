@@ -1,4 +1,7 @@
+#include "contract/AnswerCode.h"
+#include "contract/ShownPrice.h"
 #include "engine/value/Digest.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
 namespace {
@@ -70,6 +73,30 @@ TEST_F(PurchasesTest, SellsASaleForTheGamesMoney) {
     EXPECT_EQ(buy("2"), "too early");
     EXPECT_EQ(client->coins(), 230);
     EXPECT_EQ(client->number("currencies", "1", "amount"), 12);
+}
+
+// A page may show the prices from before a restart.
+TEST_F(PurchasesTest, ChargesOnlyThePriceThatThePlayerHasSeen) {
+    server->withPlayer(std::stoll(client->id()), [](gameserver::Rows &rows, std::int64_t player) {
+        rows.at({"user", player, "currencies", "1"}).set("amount", 100);
+        for (const char *pocket : {"3", "7"})
+            rows.at({"user", player, "power_ups", pocket}).set("amount", 0);
+    });
+    const struct {
+        const char *command;
+        Client::Fields fields;
+        int gems;
+    } purchases[] = {{"SalePackageBuy", {{"salePackageId", "2"}}, 8},
+                     {"CurrencyTopUp", {{"map", R"({"10":"1"})"}}, 8},
+                     {"PocketBuyAll", {}, 16}};
+    int left = 100;
+    for (auto [command, fields, gems] : purchases) {
+        fields.emplace_back(ShownPrice::parameter, "currencies/1/amount=" + std::to_string(gems - 1));
+        EXPECT_EQ(client->ask(command, fields)["code"].integer(), AnswerCode::PriceHasChanged) << command;
+        fields.back().second = "currencies/1/amount=" + std::to_string(gems);
+        EXPECT_EQ(refusal(command, fields), "") << command;
+        EXPECT_EQ(client->number("currencies", "1", "amount"), left -= gems) << command;
+    }
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "server/commands/catalogue/ClubCommands.h"
 
 #include "core/config/Settings.h"
-#include "data/markup/MarrowenML.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "server/commands/CommandRegister.h"
 #include "server/commands/PriceCheck.h"
@@ -26,12 +26,13 @@ REGISTER_COMMAND(Server::ClubCollectionScrap);
 
 ServerBase::AllianceCreate::AllianceCreate(std::string_view name, int joinRules, std::string_view news,
                                            std::string_view description, Callback callback, bool checkAfford,
-                                           std::function<void()> declined) {
-    const auto price = MarrowenML::Make(Helpers::settingString("alliance_create_cost_ml"));
-    const ServerData data = {{"name", encode(name)},
-                             {"joinRules", encode(joinRules)},
-                             {"news", encode(news)},
-                             {"description", encode(description)}};
+                                           std::function<void()> declined,
+                                           const std::shared_ptr<MarrowenMLNode> &shown) {
+    const auto price = shown ? shown : MarrowenML::Make(Helpers::settingString("alliance_create_cost_ml"));
+    const ServerData data = extended(PriceCheck::shown(shown), {{"name", encode(name)},
+                                                                {"joinRules", encode(joinRules)},
+                                                                {"news", encode(news)},
+                                                                {"description", encode(description)}});
     PriceCheck::run(
         price, checkAfford, [=] { syncRequest("AllianceCreate", callback, data); }, std::move(declined));
 }

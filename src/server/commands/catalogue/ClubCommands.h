@@ -2,6 +2,7 @@
 
 #include "server/commands/Command.h"
 
+class MarrowenMLNode;
 class User;
 
 // Clubs, which the server calls alliances.
@@ -9,11 +10,12 @@ namespace ServerBase {
 using namespace command;
 
 // With `checkAfford`, a price that the player can't pay is resolved first, and without success nothing is sent
-// and `declined` runs.
+// and `declined` runs. `shown` is the price on the button.
 class AllianceCreate : public ServerCommand {
 public:
     AllianceCreate(std::string_view name, int joinRules, std::string_view news, std::string_view description,
-                   Callback callback, bool checkAfford = false, std::function<void()> declined = nullptr);
+                   Callback callback, bool checkAfford = false, std::function<void()> declined = nullptr,
+                   const std::shared_ptr<MarrowenMLNode> &shown = nullptr);
 };
 using AllianceSearch = Standard<"AllianceSearch", Text<"query">>;
 using AllianceQuickView = Standard<"AllianceQuickView", Text<"allianceId">>;

@@ -1,5 +1,6 @@
 #include "server/commands/catalogue/GameCommands.h"
 
+#include "data/markup/MarrowenMLNode.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 #include "server/commands/CommandRegister.h"
@@ -11,11 +12,13 @@ using command::encode;
 REGISTER(Server::GameBefore, ServerCommand) {
     constructor<Server::GameBefore, ServerRequest::Callback>();
 }
+REGISTER(Server::PocketBuyAll, ServerCommand) {
+    constructor<Server::PocketBuyAll, ServerRequest::Callback>();
+}
 REGISTER_COMMAND(Server::GameLowPowerupPopup);
 REGISTER_COMMAND(Server::GameLowCurrencyPopup);
 REGISTER_COMMAND(Server::GamePointsDoubled);
 REGISTER_COMMAND(Server::GameLevelGroupClaim);
-REGISTER_COMMAND(Server::PocketBuyAll);
 REGISTER_COMMAND(Server::PocketResolve);
 REGISTER_COMMAND(Server::PowerupConvert);
 REGISTER_COMMAND(Server::PlayerConvertXP);
@@ -82,16 +85,20 @@ Server::GameAfterLoss::GameAfterLoss(const GameResult &result, Callback callback
     syncRequest("GameAfterLoss", std::move(callback), Form(result));
 }
 
+Server::PocketBuyAll::PocketBuyAll(Callback callback, ServerData additionalParameters) {
+    syncRequest("PocketBuyAll", std::move(callback), std::move(additionalParameters));
+}
+
 Server::AdventPushNotif::AdventPushNotif(int notifId, int notifTime, Callback callback) {
     syncRequest("AdventPushNotif", std::move(callback),
                 {{"notifTime", encode(notifTime)}, {"notifId", encode(notifId)}});
 }
 
-Server::CardBackUnlock::CardBackUnlock(int cardBackType, Callback callback, bool checkAfford) {
-    const auto price = PriceCheck::priceOf("card_backs", cardBackType);
-    PriceCheck::run(price, checkAfford, [=] {
-        syncRequest("CardBackUnlock", callback, {{"cardBackType", encode(cardBackType)}});
-    });
+Server::CardBackUnlock::CardBackUnlock(int cardBackType, Callback callback, bool checkAfford,
+                                       const std::shared_ptr<MarrowenMLNode> &shown) {
+    const auto price = shown ? shown : PriceCheck::priceOf("card_backs", cardBackType);
+    const ServerData data = extended(PriceCheck::shown(shown), {{"cardBackType", encode(cardBackType)}});
+    PriceCheck::run(price, checkAfford, [=] { syncRequest("CardBackUnlock", callback, data); });
 }
 
 ServerBase::ChanceDrop::ChanceDrop(int chanceDropType, Callback callback, bool checkAfford,

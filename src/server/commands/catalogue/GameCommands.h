@@ -3,6 +3,8 @@
 #include "server/commands/Command.h"
 #include "server/commands/catalogue/GameResult.h"
 
+class MarrowenMLNode;
+
 // Playing a level, and what follows it.
 namespace Server {
 using namespace command;
@@ -38,8 +40,13 @@ using GamePhase2Prize = Standard<"GamePhase2Prize", Int<"rewardType">>;
 using GamePointsDoubled = Standard<"GamePointsDoubled">;
 using GameLevelGroupClaim = Standard<"GameLevelGroupClaim">;
 
-using PocketBuy = Standard<"PocketBuy", Int<"pocketType">>;
-using PocketBuyAll = Standard<"PocketBuyAll">;
+using PocketBuy = Extended<"PocketBuy", "pocketType">;
+class PocketBuyAll : public ServerCommand {
+    REGISTERED;
+
+public:
+    explicit PocketBuyAll(Callback callback, ServerData additionalParameters = {});
+};
 using PocketResolve = Standard<"PocketResolve">;
 using PowerupConvert = Standard<"PowerupConvert">;
 
@@ -62,10 +69,12 @@ public:
 using CardBackSeen = Standard<"CardBackSeen", Int<"cardBackType">>;
 using CardBackSet = Standard<"CardBackSet", Int<"cardBackType">>;
 using CardBackTrade = Standard<"CardBackTrade", Int<"cardbackId">, Int<"cardbackType">>;
-// With `checkAfford`, a price that the player can't pay is resolved first, and without success nothing is sent.
+// With `checkAfford`, a price that the player can't pay is resolved first, and without success nothing is sent. `shown`
+// is the price on the button.
 class CardBackUnlock : public ServerCommand {
 public:
-    CardBackUnlock(int cardBackType, Callback callback, bool checkAfford = false);
+    CardBackUnlock(int cardBackType, Callback callback, bool checkAfford = false,
+                   const std::shared_ptr<MarrowenMLNode> &shown = nullptr);
 };
 
 using StatsLog = Standard<"StatsLog", Text<"stat">, Int<"statAmount">>;

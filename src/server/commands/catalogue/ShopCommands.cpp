@@ -58,11 +58,12 @@ ServerBase::VideoAdViewLog::VideoAdViewLog(std::string_view provider, Callback c
          {{"provider", encode(provider)}, {"distro", distribution()}});
 }
 
-ServerBase::CurrencyTopUp::CurrencyTopUp(const Amounts &map, Callback callback) {
+ServerBase::CurrencyTopUp::CurrencyTopUp(const Amounts &map, Callback callback, ServerData additionalParameters) {
     ValueMap amounts;
     for (const auto &[currency, amount] : map)
         amounts.set(encode(currency), encode(amount));
-    syncRequest("CurrencyTopUp", std::move(callback), {{"map", encode(amounts)}});
+    syncRequest("CurrencyTopUp", std::move(callback),
+                extended(std::move(additionalParameters), {{"map", encode(amounts)}}));
 }
 
 ServerBase::CommodityMarketListAmount::CommodityMarketListAmount(int typeId, int price, int amount, Callback callback) {

@@ -4,7 +4,7 @@
 
 class MarrowenRow;
 
-// Buying and earning.
+// Buying and earning. A purchase gets `PriceCheck::shown` among its additional parameters.
 namespace ServerBase {
 using namespace command;
 
@@ -35,7 +35,7 @@ public:
     IAPRestoreNative(std::string_view payload, int typeId, Callback callback);
 };
 
-using SalePackageBuy = Standard<"SalePackageBuy", Int<"salePackageId">>;
+using SalePackageBuy = Extended<"SalePackageBuy", "salePackageId">;
 using SalePackageClaim = Alone<"SalePackageClaim", Int<"salePackageId">>;
 using SalePackagesGet = Standard<"SalePackagesGet">;
 using SalePackagesRecover = Standard<"SalePackagesRecover">;
@@ -54,7 +54,7 @@ using CurrencySync = Standard<"CurrencySync">;
 class CurrencyTopUp : public ServerCommand {
 public:
     using Amounts = std::vector<std::pair<int, int>>; // currency and amount
-    CurrencyTopUp(const Amounts &map, Callback callback);
+    CurrencyTopUp(const Amounts &map, Callback callback, ServerData additionalParameters = {});
 };
 
 using CommodityMarketGet = Standard<"CommodityMarketGet">;

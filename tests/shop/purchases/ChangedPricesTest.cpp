@@ -1,0 +1,85 @@
+#include "shop/sales/SalePackages.h"
+#include "tests/support/StagedGameTest.h"
+
+using namespace engine;
+
+namespace {
+
+// The game still knows the prices from before its server's restart.
+class ChangedPricesTest : public StagedGameTest {
+protected:
+    void start(const std::string &options) { perform("options " + options + "; wait 2"); }
+    static std::string amount(int currency, int count) {
+        return R"([{"type":"cell","rowSet":"currencies","rowKey":)" + std::to_string(currency) +
+               R"(,"column":"amount","operator":">=","target":)" + std::to_string(count) + "}]";
+    }
+    // Taps a button on which the old price stands. Nothing is charged, and then the new one stands there.
+    void buyInVain(const std::string &button, const std::string &oldPrice, const std::string &newPrice) {
+        perform("expect " + button + " " + oldPrice + "; tap " + button + "; until modalMessage/okay");
+        perform("expect modalMessage price has just changed; tap modalMessage/okay; gone modalMessage; wait 0.5");
+        perform("expect " + button + " " + newPrice);
+    }
+};
+
+TEST_F(ChangedPricesTest, TheStoreTakesNoOtherPriceThanItShows) {
+    start("--template contexts/contextMain --player regular --time 2027-03-01T12:00");
+    setCell("shop_items", 605, "cost", amount(2, 50));
+    setCell("shop_items", 601, "cost", amount(2, 100));
+    perform("tap buttonShop; wait 1.5");
+    buyInVain("tiles/buy[6]", "50", "75");
+    perform("expect tiles 320"); // the others are told, too
+    EXPECT_EQ(held("currencies", "2"), 2400);
+    perform("tap tiles/buy[6]; tap claim; gone modalItemReceived");
+    EXPECT_EQ(held("currencies", "2"), 2325);
+}
+
+TEST_F(ChangedPricesTest, NeitherDoWhoSellsCardBacksAndClubs) {
+    start("--template contexts/contextMain --player regular");
+    setCell("card_backs", 3, "cost", amount(2, 250));
+    perform("tap placeMe/cardBack; wait 1");
+    buyInVain("chickletCardBacks[2]/buy", "250", "300");
+    perform("tap buttonBack; gone modalCardBacks");
+
+    setSetting("alliance_create_cost_ml", amount(2, 200));
+    perform("tap sharedLobbyClub; until chickletAllianceSearch; wait 1; tap create; gone modalAllianceSearch");
+    perform("wait 1; expect price 200; tap clubName; type Dusty Moles; tap modalAllianceCreate/create");
+    perform("until modalMessage/okay; expect modalMessage price has just changed; tap modalMessage/okay; wait 0.5");
+    perform("expect price 500; expect clubName Dusty Moles");
+    EXPECT_EQ(held("currencies", "2"), 2400);
+}
+
+TEST_F(ChangedPricesTest, ATopUpIsAskedForAnew) {
+    start("--template contexts/contextMain --player regular --platform GooglePlay --time 2027-03-01T12:00");
+    perform("setting new_shop 1; own currencies 8 0");
+    setCell("currencies", 8, "top_up_cost", amount(1, 2));
+    perform("tap buttonShop; tap chickletShopTab[5]; wait 1; tap club/buy[2]; expect modalConfirm 2");
+    perform("tap modalConfirm/callbackOkay; until modalMessage/okay; expect modalMessage price has just changed");
+    EXPECT_EQ(held("currencies", "1"), 120);
+    perform("tap modalMessage/okay; tap club/buy[2]; expect modalConfirm 24; tap modalConfirm/callbackOkay; tap claim");
+    EXPECT_EQ(held("currencies", "1"), 96);
+}
+
+TEST_F(ChangedPricesTest, PocketCardsShowTheirNewPrice) {
+    start("--template dev/pocket --player broke");
+    perform("own currencies 1 100");
+    setCell("power_ups", 5, "in_game_cost", amount(1, 3));
+    perform("tap refill; wait 2");
+    const std::string pocket = "slots/chickletPocketCardSlot[4]/buy";
+    perform("expect " + pocket + " 3; tap " + pocket + "; wait 1; expect refusal price has just changed");
+    perform("expect " + pocket + " 8");
+    EXPECT_EQ(held("currencies", "1"), 100);
+    perform("tap " + pocket + "; wait 2");
+    EXPECT_EQ(held("currencies", "1"), 92);
+}
+
+TEST_F(ChangedPricesTest, ASaleTakesItsNewTerms) {
+    start("--template contexts/contextMain --player shopper --platform GooglePlay --time 2027-03-09T10:00");
+    for (const auto &sale : Game::Context<SalePackages>()->activeSalePackagesSorted())
+        if (!sale->isIAP())
+            ValueMap(sale->definition()).set("cost", amount(1, 100)); // copies share one map
+    perform("tap modalSaleMainQueue/next; tap modalSaleMainQueue/previous; tap modalSaleMainQueue/previous; wait 0.5");
+    buyInVain("modalSaleMainQueue/buy", "100", "150");
+    EXPECT_EQ(held("currencies", "1"), 120);
+}
+
+} // namespace
