@@ -48,6 +48,7 @@ struct ChickletShopCategory::StateSale : ParentState<ChickletShopCategory> {
     void onFrame() override {
         if (const int seconds = std::max(_sale->timeLeft(), 0); std::exchange(_secondsShown, seconds) != seconds)
             _m->_timeLeft->setText(Helpers::TimeToHuman(seconds, 2, true));
+        _m->leaveWhenOver(*_m, *_sale);
     }
 
     void tapBuy() {

@@ -73,6 +73,7 @@ void ModalQuickBuy::make(int category) {
 }
 
 void ModalQuickBuy::findDailySale() {
+    _sale = nullptr;
     if (const auto packages = Game::Context<SalePackages>())
         for (const auto &sale : packages->activeSalePackagesSorted())
             if (!_sale && sale->theme() == SalePackages::Sale::Daily)
@@ -95,6 +96,8 @@ void ModalQuickBuy::showCurrency(int currency) {
 
 void ModalQuickBuy::onFrame() {
     MonoModal::onFrame();
+    if (_sale && _sale->isOver())
+        findDailySale();
     if (_dailySaleTimeLeft && _sale)
         _dailySaleTimeLeft->setText(Helpers::TimeToHuman(std::max(0, _sale->timeLeft()), 2, true));
 }

@@ -47,8 +47,10 @@ void ChickletShopSale::setUpTokens() {
 
 void ChickletShopSale::onFrame() {
     MonoChicklet::onFrame();
-    if (_sale)
-        SaleDisplay::showTimeLeft(*_sale, *_timeLeft);
+    if (!_sale)
+        return;
+    SaleDisplay::showTimeLeft(*_sale, *_timeLeft);
+    leaveWhenOver(*this, *_sale);
 }
 
 void ChickletShopSale::tapBuy() {

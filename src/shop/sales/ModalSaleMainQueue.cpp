@@ -45,6 +45,11 @@ REGISTER(ModalSaleMainQueue, MonoModal) {
     state<StateChristmas>("StateChristmas");
 }
 
+// Also by a payment of an earlier run, which may be granted just after the pop-up has opened.
+static bool isGone(const std::shared_ptr<SalePackages::Sale> &sale) {
+    return sale->isBoughtOut() || sale->isOver();
+}
+
 static SalePackages::Sales availableSales() {
     const auto packages = Game::Context<SalePackages>();
     return packages ? packages->activeSalePackagesSorted() : SalePackages::Sales();
@@ -79,27 +84,26 @@ void ModalSaleMainQueue::onFrame() {
     if (!_sale)
         return;
     showTimeLeft();
-    if (_isChosen)
+    if (isBuying())
         return;
-    if (std::ranges::any_of(_sales, &SalePackages::Sale::isBoughtOut))
-        dropBoughtOut();
-    else if (Time::unscaled() > _targettime)
+    if (std::ranges::any_of(_sales, isGone))
+        dropGone();
+    else if (!_isChosen && Time::unscaled() > _targettime)
         tapNext();
 }
 
-// What was paid for in an earlier run may be granted just after the pop-up has opened.
-void ModalSaleMainQueue::dropBoughtOut() {
-    std::erase_if(_sales, [](const auto &sale) { return sale->isBoughtOut(); });
+void ModalSaleMainQueue::dropGone() {
+    std::erase_if(_sales, isGone);
     if (_sales.empty())
         return close();
-    if (_sale->isBoughtOut())
+    if (isGone(_sale))
         _sale = _sales.front();
     show();
 }
 
 void ModalSaleMainQueue::turn(int step) {
     const int count = int(_sales.size());
-    if (count < 2 || isBuying())
+    if (count < 2 || !_sale || isBuying())
         return;
     _sale = _sales[std::size_t((position() + step + count) % count)];
     Helpers::BigDataLog(BigData::Log_type::Client, "MainSaleImpression", "saleNum" + std::to_string(position()));
@@ -183,5 +187,6 @@ void ModalSaleMainQueue::tapBuy() {
 void ModalSaleMainQueue::onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) {
     AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, "main_queue", 1,
                                    std::to_string(sale.costId()));
+    _sale = nullptr; // the pop-up stays as it is until the payout was seen
     payoutDialog.then(this, [this] { close(); });
 }

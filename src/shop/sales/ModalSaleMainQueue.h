@@ -34,7 +34,7 @@ private:
     void onFrame() override;
     void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) override;
 
-    void dropBoughtOut();
+    void dropGone();
     void turn(int step);
     void show();
     void setTheme();

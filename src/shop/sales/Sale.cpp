@@ -125,6 +125,10 @@ int Sale::coolDownLeft() const {
     return std::max(0, ownNumber("buy_time") + cooldown() + 1 - ServerTime::get());
 }
 
+bool Sale::isOver() const {
+    return ended() || !_visibleReq->canAfford();
+}
+
 bool Sale::comesBack() const {
     return !isBoughtOut() && cooldown() > 0 && isCoolingDown() && (endTime() == -1 || coolDownLeft() < timeLeft());
 }

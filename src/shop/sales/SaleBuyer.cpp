@@ -11,6 +11,7 @@
 #include "postgame/payouts/ModalItemReceived.h"
 #include "postgame/payouts/PayoutHold.h"
 #include "ui/dialogs/ModalMessage.h"
+#include "ui/lists/MonoTray.h"
 
 using namespace engine;
 
@@ -77,6 +78,15 @@ void SaleBuyer::endBuying() {
     _isBuying = false;
     if (_button)
         _button->setInteractable(true);
+}
+
+void SaleBuyer::leaveWhenOver(Component &cell, const SalePackages::Sale &sale) const {
+    if (isBuying() || !sale.isOver())
+        return;
+    const Ref<SceneObject> object = &cell.object();
+    if (const auto tray = object->componentAbove<MonoTray>())
+        tray->remove(object);
+    object->destroy();
 }
 
 void SaleBuyer::reportTap(const SalePackages::Sale &sale, const Component &cell) {

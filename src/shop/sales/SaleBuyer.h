@@ -23,7 +23,9 @@ protected:
     bool isBuying() const { return _isBuying; }
     virtual void onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) = 0;
 
-    // What the cells of the shop tell the statistics.
+    // For the cells of the shop, each frame: a sale that is over goes, but not while it is being paid.
+    void leaveWhenOver(engine::Component &cell, const SalePackages::Sale &sale) const;
+    // What they tell the statistics.
     static void reportTap(const SalePackages::Sale &sale, const engine::Component &cell);
     static void reportPurchase(const SalePackages::Sale &sale, const engine::Component &cell);
 

@@ -88,6 +88,7 @@ public:
     bool isBoughtOut() const;
     bool isCoolingDown() const; // the player has bought it too recently
     int coolDownLeft() const;   // seconds; never below 0
+    bool isOver() const;        // its time has ended, or the player no longer meets its condition
     bool comesBack() const;     // once it has cooled down
     // Raises the event when the answer has changed. Time alone raises nothing.
     bool isAvailable();

@@ -46,12 +46,18 @@ TEST_F(SalePackagesTest, ShowsANewcomerOneSaleNowAndThen) {
     }
 }
 
-TEST_F(SalePackagesTest, SaysThatASaleOnTheScreenHasExpired) {
-    start("--player shopper --time 2027-01-15T23:50");
-    perform("tap modalSaleMainQueue/previous; skip 20m; tap modalSaleMainQueue/previous; tap modalSaleMainQueue/next");
-    perform("tap modalSaleMainQueue/buy; until modalMessage/okay; expect modalMessage has expired");
-    EXPECT_FALSE(ServerRequest::ProcessResponsesPaused());
-    EXPECT_EQ(held("currencies", "1"), 120);
+TEST_F(SalePackagesTest, ASaleThatEndsLeavesTheScreen) {
+    start("--player shopper --platform GooglePlay --time 2027-01-15T23:58 --store cancelled");
+    perform("tap modalSaleMainQueue/previous; wait 0.5; expect navigation Deal 3 of 3");
+    perform("tap modalSaleMainQueue/buy; until modalMessage/okay; skip 5m; tap modalMessage/okay; wait 0.5");
+    EXPECT_FALSE(stage.driver().shows("modalSaleMainQueue", "of 3"));
+}
+
+TEST_F(SalePackagesTest, ASaleThatEndsWhileItIsBeingPaidIsBought) {
+    start("--player shopper --platform GooglePlay --time 2027-01-15T23:58");
+    perform("tap modalSaleMainQueue/previous; wait 0.5; tap modalSaleMainQueue/buy; wait 0.2; skip 5m; wait 0.1");
+    perform("expect navigation Deal 3 of 3; tap claim; gone modalSaleMainQueue");
+    EXPECT_EQ(held("iaps", "102", "buys"), 1);
 }
 
 TEST_F(SalePackagesTest, ShowsThePayoutThoughThePopUpWasClosed) {
