@@ -1,8 +1,11 @@
 #include "server/requests/HeldAnswers.h"
 
+#include "core/contexts/Game.h"
+#include "data/player/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/object/Callbacks.h"
+#include "engine/value/ValueList.h"
 #include "server/requests/AnswerRows.h"
 #include "server/requests/CommandTraits.h"
 #include "server/requests/ServerAnswer.h"
@@ -33,6 +36,12 @@ void takeUp() {
         } catch (const std::exception &error) {
             ServerAnswer::logUnreadable(error.what());
         }
+}
+
+// What the player has chosen for himself, such as the language. It may travel with any answer and is never part of a
+// payout.
+AnswerRows ownRow() {
+    return AnswerRows({{"rowSets", ValueList{ValueList{"user", Game::Me() ? Game::Me()->id() : "", "users"}}}});
 }
 
 } // namespace
@@ -70,9 +79,14 @@ bool HeldAnswers::waitsForPayout(std::string_view command) {
 }
 
 void HeldAnswers::add(const ValueMap &answer, bool waitsForPayout) {
-    if (state->holdsOfAll > 0 || (waitsForPayout && state->holdsOfPayouts > 0)) {
+    if (state->holdsOfAll > 0) {
         state->waiting.push_back({answer, waitsForPayout});
         return;
+    }
+    if (waitsForPayout && state->holdsOfPayouts > 0) {
+        const auto [payout, own] = ownRow().part(answer);
+        state->waiting.push_back({payout, true});
+        return ServerRequest::ProcessResponse(own);
     }
     AnswerRows ahead;
     for (const Waiting &each : state->waiting)

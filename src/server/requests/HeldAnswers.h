@@ -13,8 +13,8 @@ namespace HeldAnswers {
 // Nothing is applied.
 std::function<void()> holdAll(float latest);
 void releaseAll();
-// What the player is about to be shown waits: the answers of the commands that pay (see `CommandTraits`). Of later
-// answers only the rows that those carry too wait for their turn.
+// What the player is about to be shown waits: the answers of the commands that pay (see `CommandTraits`), but for the
+// player's own row, `users`. Of later answers only the rows that those carry too wait for their turn.
 std::function<void()> holdPayouts(float latest);
 
 int count(); // of holds

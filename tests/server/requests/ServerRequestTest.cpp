@@ -310,6 +310,26 @@ TEST_F(ServerRequestTest, APayoutHoldsBackOnlyItsOwnRows) {
     EXPECT_EQ(currencies(), "1=8 2=9 ");
 }
 
+TEST_F(ServerRequestTest, ThePlayersOwnRowWaitsForNoPayout) {
+    const auto release = HeldAnswers::holdPayouts(0);
+    const auto language = [](int id) {
+        return R"({"0": "update", "meta": {"object": "user", "object_id": "7", "row_set": "users", "key": ""}, "data": )" +
+               ("{\"language\": " + std::to_string(id)) + "}}";
+    };
+    set("1", 1);
+    for (const auto &[command, rows] :
+         {std::pair{"ShopBuy", language(1) + "," + money("1", 5)}, {"LangSet", language(2)}}) {
+        answer(R"({"code": 1, "ins": [)" + rows + "]}");
+        sendAlone(command);
+        play(0.2);
+    }
+    EXPECT_EQ(row()->getInt("language"), 2);
+    EXPECT_EQ(currencies(), "1=1 ");
+    release();
+    EXPECT_EQ(row()->getInt("language"), 2);
+    EXPECT_EQ(currencies(), "1=5 ");
+}
+
 TEST_F(ServerRequestTest, TheNewestAnswerWins) {
     const auto late = [this](int revision, const std::string &content, float delay) {
         answers.push_back(
