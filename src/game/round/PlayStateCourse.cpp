@@ -78,6 +78,8 @@ struct PlayState::StateBeforeDeal : ParentState<PlayState> {
             else
                 Game::Singleton()->reloadScene("contextMain");
         });
+        if (_m->_isDealt) // an earlier round was played
+            GetComponent<GameReport>()->sendQuit();
     }
 };
 
@@ -119,7 +121,8 @@ struct PlayState::StateFetching : StateBeforeDeal {
 struct PlayState::StatePreGame : StateBeforeDeal {
     void begin() override {
         _m->setUpGame();
-        _m->_sharedObjectManager->preGameAnimationComplete.listen(this, [this] { startPreRound(); });
+        const auto goOn = [this] { attempt([this] { startPreRound(); }); };
+        _m->_sharedObjectManager->preGameAnimationComplete.listen(this, goOn);
         _m->onPreGameBegin.raise();
     }
 
