@@ -13,7 +13,7 @@ void ApprovalPlay::start(int levelId) {
 }
 
 void ApprovalPlay::startFound(const ServerRequest &answer) {
-    if (const engine::Value level = answer.parsed()["levelId"]; level.isNone() || level.integer() == -1)
+    if (const engine::Value level = answer.parsed()["levelId"]; level.isNone() || level.integer() == unsavedLevel)
         ModalMessage::Make(engine::Translations::words("Source.APPROVAL_NONE"));
     else
         start(int(level.integer()));

@@ -1,6 +1,6 @@
 #include "editor/approval/ModalPostGameApproval.h"
 
-#include "contract/LevelVersion.h"
+#include "contract/Levels.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"

@@ -1,7 +1,7 @@
 #include "editor/levels/LevelSaver.h"
 
 #include "contract/AnswerCode.h"
-#include "contract/LevelVersion.h"
+#include "contract/Levels.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeRow.h"
 #include "editor/approval/ApprovalPlay.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "contract/LevelVersion.h"
+#include "contract/Levels.h"
 #include "editor/levels/Level.h"
 
 #include <functional>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/Levels.h"
 #include "ui/modals/MonoModal.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ class ModalLevelEditorSave : public MonoModal {
     REGISTERED;
 
 public:
-    // The callback gets the level to open, -1 for a new one. `saveId` is the level that is open now, or -1.
+    // The callback gets the level to open. `saveId` is the one that is open now. Either may be `unsavedLevel`.
     static engine::Ref<ModalLevelEditorSave> Make(std::function<void(int)> callback, int saveId);
 
     // After a question.
@@ -38,7 +39,7 @@ private:
 
     engine::Ref<MonoTray> _grid;
     std::function<void(int)> _callback;
-    int _saveId = -1;
+    int _saveId = unsavedLevel;
     Object _saveButton;
     engine::Ref<engine::Text> _textBuildingCount;
     engine::Ref<engine::Text> _textPendingCount;

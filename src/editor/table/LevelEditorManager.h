@@ -1,6 +1,6 @@
 #pragma once
 
-#include "contract/LevelVersion.h"
+#include "contract/Levels.h"
 #include "editor/bars/IncrementInputArea.h"
 #include "editor/cards/CardStack.h"
 #include "engine/input/KeyEvent.h"

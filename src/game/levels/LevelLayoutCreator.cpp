@@ -1,5 +1,6 @@
 #include "game/levels/LevelLayoutCreator.h"
 
+#include "contract/Levels.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueMap.h"
 #include "game/cards/PlayCard.h"
@@ -12,28 +13,6 @@ namespace {
 // Halves go to the even neighbour.
 int whole(const Value &card, std::string_view key) {
     return int(card[key].integer());
-}
-
-std::string problemOfCard(const Value &card) {
-    for (const char *key : {"x", "y", "z", "cardNum", "face_down"})
-        if (!card[key].isNumber())
-            return std::string("a card has no number \"") + key + '"';
-    const int rank = whole(card, "cardNum");
-    return rank < 0 || rank > Rank::King ? "there is no rank " + std::to_string(rank) : "";
-}
-
-std::string problemOfRounds(const engine::ValueList &rounds) {
-    if (rounds.empty())
-        return "it has no rounds";
-    for (const Value &round : rounds) {
-        const engine::ValueList cards = round.list();
-        if (cards.empty())
-            return "a round has no cards";
-        for (const Value &card : cards)
-            if (std::string problem = problemOfCard(card); !problem.empty())
-                return problem;
-    }
-    return {};
 }
 
 Suit suitOf(const Value &card) {
@@ -56,7 +35,9 @@ int LevelLayoutCreator::init(std::string_view layout) {
     _problem.clear();
     const engine::ValueList rounds = engine::json::decode(layout, &_problem)["rounds"].list();
     if (_problem.empty())
-        _problem = problemOfRounds(rounds);
+        _problem = mistakeOfRounds(rounds);
+    if (_problem.empty() && std::ranges::any_of(rounds, [](const Value &round) { return round.list().empty(); }))
+        _problem = "a round has no cards";
     _roundObjects = _problem.empty() ? rounds : engine::ValueList();
     _level = {};
     return int(_roundObjects.size());

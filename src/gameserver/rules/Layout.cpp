@@ -1,40 +1,17 @@
 #include "gameserver/rules/Layout.h"
 
-#include "contract/Rank.h"
+#include "contract/Levels.h"
 #include "contract/Trap.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace gameserver {
 
 using engine::Value;
 
 namespace {
-
-std::string mistakeOfCard(const Value &card) {
-    constexpr double largest = 1e6;
-    for (const char *key : {"x", "y", "z", "cardNum", "face_down"})
-        if (!card[key].isNumber() || !(std::abs(card[key].number()) <= largest))
-            return std::string("a card has no usable \"") + key + '"';
-    const std::int64_t rank = card["cardNum"].integer();
-    return rank < Rank::Wild || rank > Rank::King ? "there is no rank " + std::to_string(rank) : "";
-}
-
-std::string mistakeOfRounds(const engine::ValueList &rounds) {
-    if (rounds.empty())
-        return "the layout has no rounds";
-    for (const Value &round : rounds) {
-        if (!round.isList())
-            return "a round is no list of cards";
-        for (const Value &card : round.list())
-            if (std::string mistake = mistakeOfCard(card); !mistake.empty())
-                return mistake;
-    }
-    return {};
-}
 
 bool hasTrap(const Value &round, Trap trap) {
     return std::ranges::any_of(round.list(), [&](const Value &card) { return card["trap"].integer() == int(trap); });

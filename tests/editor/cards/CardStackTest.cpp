@@ -1,4 +1,4 @@
-#include "contract/LevelVersion.h"
+#include "contract/Levels.h"
 #include "engine/input/Input.h"
 #include "tests/editor/EditorTableTest.h"
 

@@ -1,4 +1,4 @@
-#include "contract/LevelVersion.h"
+#include "contract/Levels.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "server/commands/Encoding.h"
