@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // Who may join a club.
 namespace JoinRule {
 
@@ -7,5 +9,7 @@ enum Rule : int { Open, ByPasscode, Closed };
 
 } // namespace JoinRule
 
-// One for each suit, with ids from 1. They grow from the Ace to the King.
+inline constexpr std::int64_t lowestClubRank = 1; // the first row of "alliance_ranks"
+
+// The stacks of the weekly event: one for each suit, with ids from 1. Each grows from the Ace to the King.
 inline constexpr int clubStacks = 4;

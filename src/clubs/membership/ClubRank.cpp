@@ -1,6 +1,7 @@
 #include "clubs/membership/ClubRank.h"
 
 #include "clubs/membership/Alliance.h"
+#include "contract/Clubs.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/player/User.h"
@@ -43,7 +44,7 @@ bool ClubRank::mayKick(const MarrowenRow &member) const {
 }
 
 bool ClubRank::mayDemote(const MarrowenRow &member) const {
-    return mayKick(member) && member.getInt("rank") > 1;
+    return mayKick(member) && member.getInt("rank") > lowestClubRank;
 }
 
 bool ClubRank::mayPromote(const MarrowenRow &member) const {

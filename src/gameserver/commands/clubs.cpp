@@ -1,5 +1,4 @@
 // Founding, finding, joining and running a club. What a rank may do stands in the table "alliance_ranks".
-#include "contract/AnswerCode.h"
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
@@ -69,7 +68,7 @@ std::int64_t unlockedBy(const Command &command, std::string_view passcode) {
 }
 
 std::int64_t highestRank(const Command &command) {
-    std::int64_t highest = Club::lowestRank;
+    std::int64_t highest = lowestClubRank;
     for (const auto [id, rank] : command.tables.rows("alliance_ranks"))
         highest = std::max(highest, rank["id"].integer());
     return highest;
@@ -103,7 +102,7 @@ Club ownForUpkeep(const Command &command) {
 
 // The next in line: not idle, of the highest rank below, and longest in it.
 void fillRanks(const Club &club) {
-    for (std::int64_t rank = highestRank(club.command); rank > Club::lowestRank; --rank) {
+    for (std::int64_t rank = highestRank(club.command); rank > lowestClubRank; --rank) {
         std::vector<Row *> below = club.members();
         const auto holders = std::ranges::count(below, rank, [](const Row *member) { return member->number("rank"); });
         std::erase_if(below, [rank](const Row *member) { return member->number("rank") >= rank; });
@@ -129,7 +128,7 @@ void demoteIdle(Command &command) {
     const Club club = ownForUpkeep(command);
     for (Row *member : club.members())
         if (const std::int64_t rank = member->number("rank");
-            rank > Club::lowestRank && club.rank(rank).isMap() && isTooIdleFor(club, *member, rank))
+            rank > lowestClubRank && club.rank(rank).isMap() && isTooIdleFor(club, *member, rank))
             club.setRank(*member, rank - 1);
     club.send();
 }

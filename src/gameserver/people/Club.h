@@ -22,8 +22,6 @@ using JoinRule = ::JoinRule::Rule;
 //     club.member(command.player).add("draws", 1);
 class Club {
 public:
-    static constexpr std::int64_t lowestRank = 1;
-
     Club(const Command &command, std::int64_t id) : command(command), id(id) {}
     // Of the player who sent the command; refuses one who has none.
     static Club own(const Command &command);
@@ -55,7 +53,7 @@ public:
     bool hasRoomAt(std::int64_t rank) const;
 
     // These check no right and no rule.
-    void admit(std::int64_t player, std::int64_t rank = lowestRank) const;
+    void admit(std::int64_t player, std::int64_t rank = lowestClubRank) const;
     void dismiss(std::int64_t player) const;
     void setRank(Row &member, std::int64_t rank) const;
     void rename(const std::string &name) const;

@@ -93,8 +93,8 @@ void joinClub(const Command &command, const Value &neighbour) {
         present.dismiss(id);
     if (const Value plan = command.tables.privateRows("clubs")[std::to_string(club.id)]; plan.isMap() && !club.exists())
         foundClub(command, plan);
-    std::int64_t rank = std::max(neighbour["rank"].integer(), Club::lowestRank);
-    while (rank > Club::lowestRank && !club.hasRoomAt(rank))
+    std::int64_t rank = std::max(neighbour["rank"].integer(), lowestClubRank);
+    while (rank > lowestClubRank && !club.hasRoomAt(rank))
         --rank;
     if (club.exists() && club.freeSeats() > 0)
         club.admit(id, rank);

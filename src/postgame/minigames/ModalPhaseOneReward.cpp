@@ -30,6 +30,7 @@
 #include "ui/text/Localization.h"
 
 using namespace engine;
+using namespace PhaseOnePrize;
 
 namespace {
 
@@ -91,7 +92,7 @@ void ModalPhaseOneReward::setUp() {
                                 {"pieces", amountOf(SettingId::PuzzleCardReward)},
                                 {"clubCards", amountOf(SettingId::ClubCardReward)},
                                 {"shots", Helpers::settingInt(SettingId::ShotsOfPhaseOne)}});
-    for (const RewardCard reward : {PuzzleOrCoin, ClubCard, GunShotPower})
+    for (const int reward : {PuzzlePiece, ClubStack, GunShot})
         card(reward)->object().setActive(_minigameManager->rewardAvailable(reward));
     addListeners();
     refreshCards();
@@ -123,8 +124,8 @@ void ModalPhaseOneReward::giveWay() {
         object().toFront();
 }
 
-const ModalPhaseOneReward::Card &ModalPhaseOneReward::card(RewardCard reward) const {
-    return reward == PuzzleOrCoin ? _deckCard : reward == ClubCard ? _clubCard : _gunCard;
+const ModalPhaseOneReward::Card &ModalPhaseOneReward::card(int reward) const {
+    return reward == PuzzlePiece ? _deckCard : reward == ClubStack ? _clubCard : _gunCard;
 }
 
 void ModalPhaseOneReward::playCardSound() {
@@ -176,10 +177,10 @@ void ModalPhaseOneReward::refreshCards() {
 void ModalPhaseOneReward::tapReward(int reward) {
     if (!_waitsForPick || _blocked || !_minigameManager->rewardAvailable(reward))
         return;
-    _owesCoins = reward == PuzzleOrCoin && _puzzleClaimed;
-    _minigameManager->getPhaseOneReward(_owesCoins ? PhaseOnePrize::CoinBonus : reward);
+    _owesCoins = reward == PuzzlePiece && _puzzleClaimed;
+    _minigameManager->getPhaseOneReward(_owesCoins ? CoinBonus : reward);
     _minigameManager->useChoice();
-    if (reward < PuzzleOrCoin || reward > GunShotPower) {
+    if (reward < PuzzlePiece || reward > GunShot) {
         Helpers::LogError("Unrecognized RewardCard type: " + std::to_string(reward));
         if (!hasPickLeft())
             putCardsAway();
@@ -187,14 +188,14 @@ void ModalPhaseOneReward::tapReward(int reward) {
     }
     _waitsForPick = false;
     refreshCards();
-    present(RewardCard(reward));
+    present(reward);
 }
 
-std::string ModalPhaseOneReward::rewardWords(RewardCard reward) const {
+std::string ModalPhaseOneReward::rewardWords(int reward) const {
     using namespace Localization;
-    if (reward == GunShotPower)
+    if (reward == GunShot)
         return LocalizationLoader::GetLocalized(gunShotBonus);
-    if (reward == ClubCard)
+    if (reward == ClubStack)
         return LocalizationLoader::GetLocalized(ADD_CLUB_CARD, {amountOf(SettingId::ClubCardReward)});
     if (_puzzleClaimed)
         return LocalizationLoader::GetLocalized(COIN_BONUS);
@@ -202,7 +203,7 @@ std::string ModalPhaseOneReward::rewardWords(RewardCard reward) const {
     return LocalizationLoader::GetLocalized(pieces == 1 ? ADD_PUZZLE_PIECE : ADD_PUZZLE_PIECES, {pieces});
 }
 
-void ModalPhaseOneReward::present(RewardCard reward) {
+void ModalPhaseOneReward::present(int reward) {
     CardSounds::playSlide();
     _rewardText->setText(rewardWords(reward));
     const float seconds = Helpers::animationLength("club_card_float_time");
@@ -216,7 +217,7 @@ void ModalPhaseOneReward::present(RewardCard reward) {
     });
 }
 
-void ModalPhaseOneReward::sendOff(RewardCard reward) {
+void ModalPhaseOneReward::sendOff(int reward) {
     CardSounds::playSlide();
     const float seconds = Helpers::animationLength("club_card_exit_time");
     scale(_rewardArea, 0, seconds).ease(Ease::InBack);
@@ -225,12 +226,12 @@ void ModalPhaseOneReward::sendOff(RewardCard reward) {
         flight = card(reward)->toss(counter, _animateOutArea, seconds, false);
     else
         flight = card(reward)
-                     ->toss(_animateOutArea, seconds, reward == PuzzleOrCoin)
+                     ->toss(_animateOutArea, seconds, reward == PuzzlePiece)
                      .delay(Helpers::animationLength("club_card_exit_delay"));
     flight.onComplete(this, [this, reward] { cardHasLeft(reward); });
 }
 
-void ModalPhaseOneReward::cardHasLeft(RewardCard reward) {
+void ModalPhaseOneReward::cardHasLeft(int reward) {
     card(reward)->object().setActive(false);
     card(reward)->restInSlot();
     payCoinBonus();
@@ -238,7 +239,7 @@ void ModalPhaseOneReward::cardHasLeft(RewardCard reward) {
     refreshCards();
     if (!_waitsForPick)
         putCardsAway();
-    if (reward == GunShotPower)
+    if (reward == GunShot)
         Game::Context<PowerupManager>()->playPhaseOneGunshotReward();
 }
 

@@ -18,11 +18,9 @@ class ModalPhaseOneReward : public MonoModal {
     REGISTERED;
 
 public:
-    enum RewardCard { PuzzleOrCoin = 1, ClubCard, GunShotPower };
-
     static engine::Ref<ModalPhaseOneReward> Make();
 
-    void tapReward(int reward);
+    void tapReward(int reward); // a `PhaseOnePrize`
     void playCardSound();
     // It isn't in the player's way, so the back key means the game.
     void processInput() override;
@@ -39,7 +37,7 @@ private:
     using Card = engine::Ref<PhaseOneCard>;
 
     std::array<Card, 3> cards() const { return {_deckCard, _clubCard, _gunCard}; }
-    const Card &card(RewardCard reward) const;
+    const Card &card(int reward) const;
     void setUp();
     void addListeners();
     void giveWay();
@@ -47,10 +45,10 @@ private:
     void tossCardsToSlots();
     void refreshCards();
 
-    std::string rewardWords(RewardCard reward) const;
-    void present(RewardCard reward);
-    void sendOff(RewardCard reward);
-    void cardHasLeft(RewardCard reward);
+    std::string rewardWords(int reward) const;
+    void present(int reward);
+    void sendOff(int reward);
+    void cardHasLeft(int reward);
     void payCoinBonus();
     bool hasPickLeft() const;
     void putCardsAway();
