@@ -43,8 +43,9 @@ struct SharedChatClient::StateVisible : ParentStateButtonTab {
         if (const auto rooms = chat->connected())
             rooms->markAsSeen();
         MonoModal::OnModalOpen().listen(this, [chat](const auto &) { chat->tapTab(); });
-        ModalBlocker::OnShadeUp().listen(this, [chat] { chat->tapTab(); }); // a message box announces itself to nobody
-        P2PListener::PauseToasts();                                         // they would come and go behind the panel
+        // A message box announces itself to nobody.
+        ModalBlocker::OnShadeUp().listen(this, [chat] { chat->tapTab(); });
+        P2PListener::PauseToasts(); // they would come and go behind the panel
     }
     void exit() override { P2PListener::UnpauseToasts(); }
 };

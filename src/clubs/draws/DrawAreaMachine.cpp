@@ -70,10 +70,12 @@ struct DrawAreaMachine::StateDrawComplete : ParentState<DrawAreaMachine> {};
 struct DrawAreaMachine::StateDrawIncomplete : ParentState<DrawAreaMachine> {
     void enter(const ValueMap &) override {
         setDrawing(false);
-        (*Game::Me())["club_stacks"]->onUpdate.listen(this, [this](const auto &) {
-            if (stacksComplete())
-                toState<StateDrawComplete>();
-        });
+        (*Game::Me())["club_stacks"]->onUpdate.listen(this, [this](const auto &) { stacksUpdated(); });
+    }
+
+    void stacksUpdated() {
+        if (stacksComplete())
+            toState<StateDrawComplete>();
     }
 
     void tapDraw() {

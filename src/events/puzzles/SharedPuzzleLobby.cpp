@@ -36,7 +36,7 @@ struct SharedPuzzleLobby::StateTurnOver : ParentState<SharedPuzzleLobby> {
 
 struct SharedPuzzleLobby::StateReady : ParentState<SharedPuzzleLobby> {
     void enter(const ValueMap &) override {
-        _changes = (*Game::Me())["collections"]->OnFrameAfterChange.add(this, [this] { checkForComplete(); });
+        (*Game::Me())["collections"]->OnFrameAfterChange.listen(this, [this] { checkForComplete(); });
     }
     void checkForComplete() {
         if (!Puzzle(*_m->_e).hasClaimed())
@@ -44,13 +44,11 @@ struct SharedPuzzleLobby::StateReady : ParentState<SharedPuzzleLobby> {
         _m->picture()->refresh();
         toState<StateComplete>();
     }
-
-    Subscription _changes;
 };
 
 struct SharedPuzzleLobby::StateInProgress : ParentState<SharedPuzzleLobby> {
     void enter(const ValueMap &) override {
-        _changes = Puzzle::PiecesOfPlayer()->OnFrameAfterChange.add(this, [this] { checkForReady(); });
+        Puzzle::PiecesOfPlayer()->OnFrameAfterChange.listen(this, [this] { checkForReady(); });
     }
     void onFrame() override {
         if (_m->_e->timeLeft() <= 0)
@@ -61,8 +59,6 @@ struct SharedPuzzleLobby::StateInProgress : ParentState<SharedPuzzleLobby> {
         if (Puzzle(*_m->_e).hasAllPieces())
             toState<StateReady>();
     }
-
-    Subscription _changes;
 };
 
 REGISTER(SharedPuzzleLobby, MonoStateMachine) {

@@ -204,8 +204,8 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
                 followClub(*listener);
     // A notice stands there without a name. Games post such lines to their clubs alone.
     const bool isNotice = message["send_type"].text() == "System";
-    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() ||
-        (isNotice && room != roomName(guest, ChatRoomId::Club)))
+    const bool isToClub = room == roomName(guest, ChatRoomId::Club);
+    if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() || (isNotice && !isToClub))
         return;
     const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~ChatLines::logoFlag);
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
@@ -218,8 +218,7 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     for (const auto &listener : guests())
         if (isIn(*listener, room))
             tell(*listener, "said", line);
-    if (!isNotice &&
-        room == roomName(guest, ChatRoomId::Club)) // last: it writes, and a full disk must not silence anybody
+    if (!isNotice && isToClub) // last: it writes, and a full disk must not silence anybody
         onClubLine(guest.player, body);
 }
 
