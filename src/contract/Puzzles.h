@@ -15,4 +15,5 @@ inline std::string nameOf(std::int64_t index) {
 
 } // namespace PuzzleGrid
 
-inline constexpr int waitingPieces = 1; // what `CollectionConvert` turns into pieces: `Currency::PuzzlePieces`
+// Asks `CollectionConvert` to turn one of `Currency::PuzzlePieces` into a piece of the puzzle.
+inline constexpr int waitingPieces = 1;

@@ -6,7 +6,7 @@ namespace TierId {
 enum Id : int {
     None = -1,
     Lowest = 9,
-    Leader = 10, // the goal of who has reached the highest: the first place
+    Leader = 10, // the first place: the next goal of a player in the highest tier
 };
 
 } // namespace TierId

@@ -1,6 +1,5 @@
 #include "gameserver/GameServer.h"
 
-#include "contract/AnswerCode.h"
 #include "contract/Requests.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "contract/AvatarSize.h"
 #include "contract/Letters.h"
+#include "contract/Profiles.h"
 #include "contract/Requests.h"
 
 #include <cstddef>

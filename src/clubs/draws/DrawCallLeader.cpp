@@ -1,7 +1,6 @@
 #include "clubs/draws/DrawCallLeader.h"
 
 #include "clubs/membership/Alliance.h"
-#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "core/values/Formatting.h"
 #include "data/player/User.h"

@@ -2,7 +2,6 @@
 
 #include "clubs/joining/ChickletAllianceSearch.h"
 #include "clubs/joining/ModalAllianceJoinRules.h"
-#include "contract/AnswerCode.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"

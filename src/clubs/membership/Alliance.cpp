@@ -1,6 +1,5 @@
 #include "clubs/membership/Alliance.h"
 
-#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "engine/value/Convert.h"

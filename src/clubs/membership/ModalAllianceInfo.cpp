@@ -4,7 +4,6 @@
 #include "clubs/joining/ModalAllianceJoinRules.h"
 #include "clubs/membership/Alliance.h"
 #include "clubs/membership/AllianceSync.h"
-#include "contract/AnswerCode.h"
 #include "contract/Clubs.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"

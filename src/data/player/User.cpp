@@ -2,7 +2,6 @@
 
 #include "clubs/membership/Alliance.h"
 #include "contract/Currency.h"
-#include "contract/EventType.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"

@@ -1,6 +1,5 @@
 #include "editor/approval/ModalPostGameApproval.h"
 
-#include "contract/Levels.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"

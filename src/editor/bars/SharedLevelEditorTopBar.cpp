@@ -1,6 +1,5 @@
 #include "editor/bars/SharedLevelEditorTopBar.h"
 
-#include "contract/Levels.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"

@@ -1,7 +1,5 @@
 #include "editor/levels/LevelSaver.h"
 
-#include "contract/AnswerCode.h"
-#include "contract/Levels.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeRow.h"
 #include "editor/approval/ApprovalPlay.h"

@@ -1,6 +1,5 @@
 #include "editor/table/LevelEditorManager.h"
 
-#include "contract/Levels.h"
 #include "contract/Trap.h"
 #include "core/contexts/Game.h"
 #include "data/tables/TypeSelect.h"

@@ -1,6 +1,5 @@
 #include "events/seasonal/ModalCupidEvent.h"
 
-#include "contract/SeasonStages.h"
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/creation/Content.h"

@@ -1,5 +1,4 @@
 // Gifts that a player gets once: for a bonus code, and for allowing notifications.
-#include "contract/AnswerCode.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"

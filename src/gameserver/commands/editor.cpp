@@ -1,5 +1,4 @@
 // The staff's level editor. `GameServer::run` lets nobody else send these commands.
-#include "contract/AnswerCode.h"
 #include "contract/Levels.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"

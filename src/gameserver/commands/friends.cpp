@@ -1,6 +1,5 @@
 // Asking, answering and blocking, and gifts from one player to another.
 #include "gameserver/people/Friends.h"
-#include "contract/Friends.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"

@@ -1,6 +1,5 @@
 // Gifts that travel as requests of the social network. The server can't ask the network whether a request is genuine:
 // it pays each one once, and only so many a day.
-#include "contract/AnswerCode.h"
 #include "engine/value/Random.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"

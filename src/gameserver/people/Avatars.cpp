@@ -1,6 +1,6 @@
 #include "gameserver/people/Avatars.h"
 
-#include "contract/ProfileMethod.h"
+#include "contract/Profiles.h"
 #include "contract/Requests.h"
 #include "engine/draw/Texture.h"
 #include "engine/value/Convert.h"

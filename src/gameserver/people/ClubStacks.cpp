@@ -1,6 +1,5 @@
 #include "gameserver/people/ClubStacks.h"
 
-#include "contract/Clubs.h"
 #include "contract/Rank.h"
 #include "engine/value/Json.h"
 #include "engine/value/Random.h"

@@ -1,6 +1,6 @@
 #include "platform/session/InformationTracker.h"
 
-#include "contract/ProfileMethod.h"
+#include "contract/Profiles.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/creation/PlayerPicture.h"

@@ -1,6 +1,5 @@
 #include "platform/settings/ModalBonusCode.h"
 
-#include "contract/AnswerCode.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"

@@ -1,6 +1,6 @@
 #include "platform/settings/ModalSettings.h"
 
-#include "contract/ProfileMethod.h"
+#include "contract/Profiles.h"
 #include "core/config/Config.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"

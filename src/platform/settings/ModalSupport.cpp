@@ -1,6 +1,6 @@
 #include "platform/settings/ModalSupport.h"
 
-#include "contract/ProfileMethod.h"
+#include "contract/Profiles.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"

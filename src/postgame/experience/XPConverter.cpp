@@ -1,7 +1,6 @@
 #include "postgame/experience/XPConverter.h"
 
 #include "contract/Currency.h"
-#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "data/player/User.h"

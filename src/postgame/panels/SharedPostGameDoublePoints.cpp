@@ -1,6 +1,5 @@
 #include "postgame/panels/SharedPostGameDoublePoints.h"
 
-#include "contract/EventType.h"
 #include "core/creation/Creation.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/motion/Sequence.h"

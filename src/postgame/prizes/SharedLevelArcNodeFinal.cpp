@@ -1,6 +1,5 @@
 #include "postgame/prizes/SharedLevelArcNodeFinal.h"
 
-#include "contract/EventType.h"
 #include "core/contexts/Game.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"

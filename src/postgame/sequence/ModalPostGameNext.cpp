@@ -1,7 +1,6 @@
 #include "postgame/sequence/ModalPostGameNext.h"
 
 #include "contract/Currency.h"
-#include "contract/EventType.h"
 #include "contract/TierId.h"
 #include "core/contexts/Game.h"
 #include "core/values/Formatting.h"

@@ -1,8 +1,6 @@
 #include "postgame/sequence/PostGameSteps.h"
 
-#include "contract/AdPlacementId.h"
 #include "contract/Currency.h"
-#include "contract/EventType.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "data/player/User.h"

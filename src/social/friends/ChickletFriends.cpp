@@ -1,6 +1,5 @@
 #include "social/friends/ChickletFriends.h"
 
-#include "contract/Friends.h"
 #include "core/config/Config.h"
 #include "data/player/Friendship.h"
 #include "data/player/User.h"

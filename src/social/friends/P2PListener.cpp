@@ -1,6 +1,5 @@
 #include "social/friends/P2PListener.h"
 
-#include "contract/Friends.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
 #include "data/player/Friendship.h"

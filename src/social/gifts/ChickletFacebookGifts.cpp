@@ -1,6 +1,5 @@
 #include "social/gifts/ChickletFacebookGifts.h"
 
-#include "contract/AnswerCode.h"
 #include "core/contexts/Game.h"
 #include "core/states/WhileIn.h"
 #include "data/markup/MarrowenMLNode.h"

@@ -1,6 +1,6 @@
 #include "social/profile/PhotoImporter.h"
 
-#include "contract/AvatarSize.h"
+#include "contract/Profiles.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
 #include "engine/device/Worker.h"

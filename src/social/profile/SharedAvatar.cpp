@@ -1,7 +1,7 @@
 #include "social/profile/SharedAvatar.h"
 
 #include "clubs/draws/SharedFriendlyDraw.h"
-#include "contract/AvatarSize.h"
+#include "contract/Profiles.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"

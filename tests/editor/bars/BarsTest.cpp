@@ -1,4 +1,3 @@
-#include "contract/Levels.h"
 #include "editor/bars/IncrementInputArea.h"
 #include "editor/bars/SharedLevelEditorTopBar.h"
 #include "editor/levels/LevelSaver.h"

@@ -1,6 +1,5 @@
 #include "editor/levels/LevelSaver.h"
 
-#include "contract/Levels.h"
 #include "editor/cards/CardStack.h"
 #include "editor/table/LevelEditorManager.h"
 #include "engine/value/Json.h"

@@ -1,7 +1,6 @@
 #include "events/schedule/EventSync.h"
 
 #include "clubs/membership/Alliance.h"
-#include "contract/EventPhase.h"
 #include "core/time/ServerTime.h"
 #include "data/tables/TypeSelect.h"
 #include "tests/support/ServerTest.h"

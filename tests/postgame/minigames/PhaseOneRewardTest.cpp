@@ -1,5 +1,4 @@
 #include "contract/Currency.h"
-#include "contract/EventType.h"
 #include "contract/PhaseOnePrize.h"
 #include "core/config/SettingId.h"
 #include "core/config/Settings.h"

@@ -1,6 +1,6 @@
 // The way between the game and the server inside it, while answers are late, get lost or come from somebody else: the
 // game must end with what the server has.
-#include "contract/ProfileMethod.h"
+#include "contract/Profiles.h"
 #include "core/config/Config.h"
 #include "engine/net/Network.h"
 #include "server/commands/catalogue/GameCommands.h"

@@ -8,3 +8,11 @@ inline constexpr int Automatic = 1;
 inline constexpr int ByPlayer = 2;
 
 } // namespace ProfileMethod
+
+// The picture that a player uploads, in pixels.
+namespace AvatarSize {
+
+inline constexpr int shorterSide = 200;
+inline constexpr int longestStrip = 10; // the longer side, as a multiple of the shorter one
+
+} // namespace AvatarSize
