@@ -1,10 +1,52 @@
 // The server pays what was earned, once, and charges what things cost.
+#include "contract/Trap.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "gameserver/rules/Tables.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
 using PayTest = TablesFixture;
+using engine::Value;
+
+namespace {
+
+struct BestGame {
+    std::int64_t points = 0;
+    double seconds = 0;
+};
+
+// All cards in one streak, at ten taps a second, by a player of the highest level who uses each power-up of the bar at
+// once, hits every bullseye, and doubles it all twice.
+BestGame bestGameOf(const Value &level, const gameserver::Tables &tables) {
+    const auto setting = [&](std::string_view name) { return tables.setting(name).integer(); };
+    const auto highest = [&](std::string_view table, std::string_view column, const auto &counts) {
+        std::int64_t most = 0;
+        for (const auto [id, row] : tables.rows(table))
+            if (counts(row))
+                most = std::max(most, row[column].integer());
+        return most;
+    };
+    constexpr int cardsOfPocketPower = 4;
+    std::int64_t plays = cardsOfPocketPower;
+    for (const Value &round : engine::json::decode(level["layout"].text())["rounds"].list())
+        for (const Value &card : round.list())
+            plays += card["trap"].integer() == int(Trap::Horse) ? 2 : 1;
+
+    std::int64_t points = setting("points_of_reveal") +
+                          plays * highest("player_levels", "xp_per_card", [](const Value &) { return true; });
+    for (std::int64_t streak = 1; streak <= plays; ++streak)
+        points += highest("streak_bonus", "xp_bonus",
+                          [&](const Value &bonus) { return bonus["streak_length"].integer() <= streak; });
+    for (std::int64_t draw = 1; draw <= plays / setting("powerup_ready_count"); ++draw)
+        points += draw * setting("quickdraw_bonus") + setting("points_of_bullseye");
+    const engine::ValueList cashed = engine::json::decode(tables.setting("points_of_remaining_cards").text()).list();
+    for (std::int64_t card = 0; card < level["face_down_stack"].integer(); ++card)
+        points += cashed[std::min(std::size_t(card), cashed.size() - 1)].integer();
+    return {.points = 4 * points, .seconds = double(plays) / 10};
+}
+
+} // namespace
 
 TEST_F(PayTest, PaysTheRewardsOfTheHerdsThatRan) {
     start();
@@ -81,7 +123,7 @@ TEST_F(PayTest, BelievesOnlyWhatAGameCanBringInItsTime) {
     const struct {
         double seconds;
         std::int64_t points, coins;
-    } cases[] = {{0, 0, 0}, {10, 50'000, 1000}, {3600, 150'000, 5000}};
+    } cases[] = {{0, 0, 0}, {2, 300'000, 200}, {3600, 1'000'000, 5000}};
     for (const auto &[seconds, points, coins] : cases) {
         SCOPED_TRACE(seconds);
         const std::int64_t before = client->coins();
@@ -95,6 +137,16 @@ TEST_F(PayTest, BelievesOnlyWhatAGameCanBringInItsTime) {
         EXPECT_EQ(answer["code"].integer(), 1);
         EXPECT_EQ(answer["totalScore"].integer() - answer["oldTotalScore"].integer(), points);
         EXPECT_EQ(client->coins() - before, coins);
+    }
+}
+
+TEST_F(PayTest, BelievesTheBestGameOfEveryLevel) {
+    const gameserver::Tables tables(engine::Folder(assets), "");
+    for (const auto [id, level] : tables.rows("levels")) {
+        const BestGame best = bestGameOf(level, tables);
+        EXPECT_LE(best.points, tables.setting("most_points_of_a_game").integer()) << "level " << id;
+        EXPECT_LE(double(best.points) / best.seconds, tables.setting("most_points_of_a_second").number())
+            << "level " << id;
     }
 }
 
