@@ -107,8 +107,8 @@ void HeadlessGame::dealRound() {
 void HeadlessGame::beginRound() {
     if (_currentRound == 0)
         _drawPile->drawCard();
-    _playArea->setPause(false);
     _moveHistory->resetMoves();
+    _playArea->setPause(false);
     _drawPile->addListeners();
     _roundActive = true;
 }

@@ -151,7 +151,7 @@ void PowerupManager::usePocket(int card) {
 }
 
 void PowerupManager::useUndo() {
-    if (!canUndo())
+    if (!_playable || !_playState->moveHistory()->canUndo())
         return;
     if (has(PowerupId::Undo)) {
         usedPowerup(PowerupId::Undo);
@@ -214,13 +214,6 @@ bool PowerupManager::mustPlayTableCard() const {
     if (card)
         card->playShakeAnimation();
     return card != nullptr;
-}
-
-bool PowerupManager::canUndo() const {
-    if (!_playable || !_playState->moveHistory()->canUndo())
-        return false;
-    const auto &top = _playPile->activeCard();
-    return top && top->suit() != Suit::Wild && top->suit() != Suit::Pocket;
 }
 
 // The player's own coins may cover `asked` while those of this game, from which it is `charged`, don't: trying again

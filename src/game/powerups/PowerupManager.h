@@ -148,7 +148,6 @@ private:
     bool has(int powerup) const;
     bool hasCardsToPlay() const;
     bool mustPlayTableCard() const;
-    bool canUndo() const;
     bool isPlayRunning() const;
     void resolve(const ML &asked, const ML &charged, Step retry, Step fail = nullptr);
     void report(int powerup, int uses, const ML &price = nullptr); // without a price it came from the stock

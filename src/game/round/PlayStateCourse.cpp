@@ -179,10 +179,10 @@ struct PlayState::StateRound : ParentState<PlayState> {
     std::optional<Hint> _hint;
 
     void enter(const ValueMap &) override {
+        _m->_moveHistory->resetMoves();
         _m->_playArea->setPause(false);
         if (Hint::IsWanted())
             _hint.emplace(*_m);
-        _m->_moveHistory->resetMoves();
         _m->_playArea->onRoundCompleted.listen(this, [this] { toState<StatePostRound>(); });
         _m->onRoundBegin.raise();
         _m->_drawPile->addListeners();
@@ -348,6 +348,7 @@ void PlayState::toPostGame() {
     if (!canLeave())
         return;
     decide();
+    _moveHistory->resetMoves();
     _playArea->setPause(true);
     toState<StatePostGame>({{"win", false}});
 }

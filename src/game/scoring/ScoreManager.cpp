@@ -53,15 +53,14 @@ void ScoreManager::addListeners() {
 
     const auto game = object().component<PlayState>();
     _listeners.push_back(game->playArea()->onCardPlayed.add(this, [this](const auto &card) { scoreUpdate(*card); }));
-    _listeners.push_back(game->moveHistory()->onScoreUpdate.add(this, [this](int score) { setScore(score); }));
+    _listeners.push_back(game->moveHistory()->onScoreUpdate.add(this, [this](int points) { givePoints(-points); }));
 }
 
 void ScoreManager::scoreUpdate(PlayCard &card) {
-    const int points = _scoreIncrementAmount + bonusOfStreak(_streakManager->streak());
-    _scoreBeforeLastPlay = _score;
-    givePoints(points);
+    _pointsOfLastPlay = _scoreIncrementAmount + bonusOfStreak(_streakManager->streak());
+    givePoints(_pointsOfLastPlay);
     if (const auto view = card.cardSceneObject())
-        showPoints(points, *_streakManager, *view);
+        showPoints(_pointsOfLastPlay, *_streakManager, *view);
 }
 
 void ScoreManager::setScore(int score) {

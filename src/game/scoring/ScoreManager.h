@@ -27,7 +27,7 @@ public:
     // What a lost game keeps: a part of the score, or all of it once a video has saved it.
     int scoreOfLoss() const;
     void saveScore() { _isSaved = true; }
-    int scoreBeforeLastPlay() const { return _scoreBeforeLastPlay; } // what an undo of that play goes back to
+    int pointsOfLastPlay() const { return _pointsOfLastPlay; }
     bool xpDoubled() const { return _xpDoubled; }
 
     engine::Event<int> onScoreUpdated;
@@ -37,7 +37,7 @@ public:
 private:
     engine::Ref<StreakManager> _streakManager;
     int _score = 0;
-    int _scoreBeforeLastPlay = 0;
+    int _pointsOfLastPlay = 0;
     int _scoreIncrementAmount = 0; // the points of a play without its streak's bonus
     bool _xpDoubled = false;
     bool _isSaved = false;

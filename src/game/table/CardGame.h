@@ -64,7 +64,7 @@ public:
 
     // --- The player, who by default has nothing ---
 
-    virtual int scoreBeforeLastPlay() const { return 0; }
+    virtual int pointsOfLastPlay() const { return 0; }
     virtual int playablePocket() const { return Rank::None; } // the rank of a pocket card that leads on
     virtual bool ownsWildCard() const { return false; }
 

@@ -2,12 +2,17 @@
 
 #include "game/cards/DrawPile.h"
 #include "game/cards/PlayCard.h"
+#include "game/cards/PlayPile.h"
 #include "game/table/PlayArea.h"
 
 void MoveHistory::addListeners() {
     const CardGame::Signals signals = _game.signals();
-    _listeners.push_back(_game.drawPile().onDrawCard.add(this, [this](const auto &card) { cardDrawn(*card); }));
-    _listeners.push_back(_game.playArea().onCardPlayed.add(this, [this](const auto &card) { cardPlayed(card); }));
+    PlayArea &table = _game.playArea();
+    _listeners.push_back(_game.drawPile().onDrawCard.add(this, [this](const auto &) { cardDrawn(); }));
+    _listeners.push_back(table.onCardPlayed.add(this, [this](const auto &card) { cardPlayed(card); }));
+    // A key flies, or the table is cleared.
+    _listeners.push_back(table.onPause.add(this, [this] { updateUndoButton(); }));
+    _listeners.push_back(table.onUnpause.add(this, [this] { updateUndoButton(); }));
     _listeners.push_back(signals.onUndoUsed.add(this, [this] { undoMove(); }));
     _listeners.push_back(signals.onPocketUsed.add(this, [this](int) { pocketUsed(); }));
     _listeners.push_back(signals.onWildUsed.add(this, [this] { wildUsed(); }));
@@ -24,30 +29,29 @@ void MoveHistory::resetMoves() {
 // --- Recording ---
 
 void MoveHistory::cardPlayed(const std::shared_ptr<PlayCard> &card) {
-    _movesHistory.push_back(PlayCardMove{card, _game.scoreBeforeLastPlay()});
-    setUndoButton(true);
+    _movesHistory.push_back(PlayCardMove{card, _game.pointsOfLastPlay()});
+    updateUndoButton();
 }
 
-void MoveHistory::cardDrawn(const NumSuit &card) {
+void MoveHistory::cardDrawn() {
     _movesHistory.emplace_back(std::in_place_type<DrawCardMove>);
     if (!std::exchange(_firstDraw, false))
-        setUndoButton(card.suit() != Suit::Wild && card.suit() != Suit::Pocket);
+        updateUndoButton();
 }
 
 void MoveHistory::pocketUsed() {
     _movesHistory.emplace_back(std::in_place_type<PowerupCardMove>);
-    setUndoButton(false);
+    updateUndoButton();
 }
 
 // --- Undoing ---
 
-bool MoveHistory::hasMoveToUndo() const {
-    return !_movesHistory.empty() && !std::holds_alternative<PowerupCardMove>(_movesHistory.back());
-}
-
 bool MoveHistory::canUndo() const {
+    if (_movesHistory.empty() || std::holds_alternative<PowerupCardMove>(_movesHistory.back()))
+        return false;
+    const Suit top = _game.playPile().activeCard()->suit();
     const PlayArea &table = _game.playArea();
-    return hasMoveToUndo() && !table.isKeyInFlight() && table.playCardCount() > 0;
+    return top != Suit::Wild && top != Suit::Pocket && !table.isKeyInFlight() && table.playCardCount() > 0;
 }
 
 void MoveHistory::undoMove() {
@@ -59,8 +63,7 @@ void MoveHistory::undoMove() {
         else
             onDrawUndo.raise();
     }
-    if (!hasMoveToUndo())
-        setUndoButton(false);
+    updateUndoButton();
 }
 
 void MoveHistory::undoPlay(const PlayCardMove &move) {
@@ -70,7 +73,7 @@ void MoveHistory::undoPlay(const PlayCardMove &move) {
 }
 
 void MoveHistory::undoPlayerStats(const PlayCardMove &move) {
-    onScoreUpdate.raise(move.score);
+    onScoreUpdate.raise(move.points);
     onStreakUpdate.raise();
 }
 

@@ -4,8 +4,6 @@
 
 #include <variant>
 
-class NumSuit;
-
 // The moves of the round, for undo. It only remembers them: on undo it raises the events by which the table, the piles,
 // the balloons, the score and the streak put themselves back. Undo never goes past a wild card, a pocket card or a
 // shot.
@@ -17,8 +15,8 @@ public:
     void addListeners();
     void removeListeners() { _listeners.clear(); }
 
-    // Whether `undoMove` would take a move back now: there is one, no key is on its way to the locks, and the table
-    // hasn't been cleared.
+    // Whether `undoMove` would take a move back now: there is one, the pile shows no wild or pocket card, no key is on
+    // its way to the locks, and the table hasn't been cleared.
     bool canUndo() const;
     void undoMove();
     bool hasMoves() const { return !_movesHistory.empty(); } // also such as can't be undone
@@ -27,7 +25,7 @@ public:
     bool undoEnabled() const { return _undoEnabled; } // what the button was last told
 
     engine::Event<std::shared_ptr<PlayCard>> onPlayUndo;
-    engine::Event<int> onScoreUpdate; // then, with the score from before that play
+    engine::Event<int> onScoreUpdate; // then, with the points that the play had brought
     engine::Event<> onStreakUpdate;   // and last: the streak loses a card
     engine::Event<> onDrawUndo;
     engine::Event<bool> onSetUndoButton;
@@ -35,20 +33,20 @@ public:
 private:
     struct PlayCardMove {
         std::shared_ptr<PlayCard> card;
-        int score; // before the play
+        int points;
     };
     struct DrawCardMove {};
     struct PowerupCardMove {};
     using Move = std::variant<PlayCardMove, DrawCardMove, PowerupCardMove>;
 
     void cardPlayed(const std::shared_ptr<PlayCard> &card);
-    void cardDrawn(const NumSuit &card);
+    void cardDrawn();
     void pocketUsed(); // or a shot
     void wildUsed() { pocketUsed(); }
     void boughtExtracards() { setUndoButton(false); } // until the next move; it bars no undo
-    bool hasMoveToUndo() const;
     void undoPlay(const PlayCardMove &move);
     void undoPlayerStats(const PlayCardMove &move);
+    void updateUndoButton() { setUndoButton(canUndo()); }
     void setUndoButton(bool enabled);
 
     CardGame &_game;

@@ -66,6 +66,7 @@ void PlayArea::checkRoundOver() {
 
     if (!_game.endsWithFireModeCard())
         return onRoundCompleted.raise();
+    setPause(true);
     _game.show().forbidLeaving();
     _game.after(secondsBeforeFireModeCard, this,
                 [this] { _game.show().showFireModeCard([this] { onRoundCompleted.raise(); }); });

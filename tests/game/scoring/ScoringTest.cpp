@@ -37,11 +37,12 @@ TEST_F(ScoringTest, APlayScoresWithTheBonusOfItsStreakAndUndoTakesThatBack) {
     perform("play 2");
     EXPECT_EQ(score()->score(), 200);
     perform("play 3; wait 1; expect scoreText 506");
+    score()->givePoints(700); // such as those of a quick draw
     undo();
-    perform("expect scoreText 404; expect barMinStreakText 4");
+    perform("expect scoreText 1,104; expect barMinStreakText 4");
     score()->startDoubleXp();
     score()->givePoints(46);
-    EXPECT_EQ(score()->scoreWithDouble(), 900);
+    EXPECT_EQ(score()->scoreWithDouble(), 2300);
 }
 
 TEST_F(ScoringTest, TheCounterShowsTheGoalUntilItIsReachedAndAgainAfterAnUndo) {

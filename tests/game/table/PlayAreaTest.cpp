@@ -99,8 +99,36 @@ TEST_F(PlayAreaTest, TheUndoButtonFollowsWhatCanBeUndone) {
     tap(2);
     undo();
     undo();
-    EXPECT_EQ(button, "off on off ");
+    EXPECT_EQ(std::exchange(button, ""), "off on off ");
     EXPECT_EQ(pile().topRank(), Rank::Wild);
+
+    // The pocket power's cards are played from the table, but stay as they lie.
+    tap(2);
+    game->playFromPanel(5);
+    table().startPocketReward(5);
+    game->settle();
+    button.clear();
+    (*std::ranges::find(table().playCards(), "pocketBoostCard1", &PlayCard::name))->cardTapped();
+    undo();
+    EXPECT_EQ(button, "");
+    draw();
+    undo();
+    undo();
+    EXPECT_EQ(button, "on off ");
+    EXPECT_EQ(pile().topRank(), 6);
+}
+
+TEST_F(PlayAreaTest, TheUndoButtonIsOffWhileAKeyFliesAndOnceTheTableIsCleared) {
+    begin({{3, 0, Trap::Lock}, {2, 1, Trap::Key}}, {1});
+    std::string button;
+    game->moveHistory().onSetUndoButton.listen(nobody, [&](bool on) { button += on ? "on " : "off "; });
+    tap(1);
+    EXPECT_EQ(std::exchange(button, ""), "on off ");
+    game->settle();
+    EXPECT_EQ(std::exchange(button, ""), "on ");
+    game->fireModeCard = true;
+    tap(0);
+    EXPECT_EQ(button, "off ");
 }
 
 TEST_F(PlayAreaTest, CoinsAndChestGoToCleanCards) {

@@ -70,7 +70,7 @@ public:
     void finish();
     void audit();
 
-    int scoreBeforeLastPlay() const override { return _score->scoreBeforeLastPlay(); }
+    int pointsOfLastPlay() const override { return _score->pointsOfLastPlay(); }
     std::unique_ptr<CardShow> makeShow(PlayCard &card) override {
         _laidOut.push_back(&card);
         return TestGame::makeShow(card);
@@ -84,6 +84,7 @@ private:
     void tap(PlayCard &card);
     void undo();
     void useBarrier(bool used);
+    void giveBonus();
 
     Ref<SceneObject> _managers = SceneObject::make("managers");
     Ref<StreakManager> _streaks = _managers->add<StreakManager>();
@@ -108,7 +109,7 @@ AuditedGame::AuditedGame() : TestGame(randomLevel()) {
     drawPile().onDrawCard.listen(nobody, [this](const auto &) { _streaks->streakEnd(), ++_drawn; });
     moveHistory().onDrawUndo.listen(nobody, [this] { _streaks->undoStreakEnd(), --_drawn; });
     moveHistory().onStreakUpdate.listen(nobody, [this] { _streaks->setStreak(); });
-    moveHistory().onScoreUpdate.listen(nobody, [this](int score) { _score->setScore(score); });
+    moveHistory().onScoreUpdate.listen(nobody, [this](int points) { _score->givePoints(-points); });
     playArea().onRoundCompleted.listen(nobody, [this] { _before.clear(), ++_roundsEnded; });
     start();
     _stock = drawPile().pileSize() + _drawn;
@@ -143,7 +144,8 @@ void AuditedGame::tap(PlayCard &card) {
 }
 
 void AuditedGame::undo() {
-    const bool possible = !_before.empty() && !playArea().isKeyInFlight();
+    const bool possible =
+        !_before.empty() && !playArea().isKeyInFlight() && playPile().activeCard()->suit() != Suit::Pocket;
     const Position expected = possible ? _before.back() : position();
     if (possible)
         _before.pop_back(), ++undos;
@@ -154,6 +156,13 @@ void AuditedGame::undo() {
 void AuditedGame::useBarrier(bool used) {
     if (used)
         _before.clear(), _streaks->cardPlayed(), ++_fromPanel;
+}
+
+// Such as a quick draw's. No undo takes it back.
+void AuditedGame::giveBonus() {
+    _score->givePoints(250);
+    for (Position &position : _before)
+        position.score += 250;
 }
 
 void AuditedGame::actAtRandom() {
@@ -184,6 +193,7 @@ void AuditedGame::actAtRandom() {
         onGunShotUsed.raise(Helpers::Random(1, 3));
     } else if (roll < 99) {
         onRevealUsed.raise();
+        giveBonus();
     } else {
         _extrasDue += 3;
         onExtraCardsUsed.raise(3, nullptr);

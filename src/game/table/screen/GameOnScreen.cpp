@@ -85,8 +85,8 @@ void GameOnScreen::countDraw() {
 
 // --- The player ---
 
-int GameOnScreen::scoreBeforeLastPlay() const {
-    return the<ScoreManager>().scoreBeforeLastPlay();
+int GameOnScreen::pointsOfLastPlay() const {
+    return the<ScoreManager>().pointsOfLastPlay();
 }
 
 int GameOnScreen::playablePocket() const {

@@ -25,7 +25,7 @@ public:
     bool endsWithFireModeCard() const override;
     void countDraw() override;
 
-    int scoreBeforeLastPlay() const override;
+    int pointsOfLastPlay() const override;
     int playablePocket() const override;
     bool ownsWildCard() const override;
 
