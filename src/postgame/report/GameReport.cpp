@@ -56,7 +56,7 @@ GameResult GameReport::whatEveryEndTells() const {
 GameResult GameReport::win() const {
     GameResult result = whatEveryEndTells();
     const auto score = object().component<ScoreManager>();
-    const int toCome = pointsOfNextCards(cardsLeft());
+    const int toCome = pointsOfNextCards(_cardsRemaining - _cardsCashed);
     result.points = score->scoreWithDouble() + (score->xpDoubled() ? 2 * toCome : toCome);
     result.cardsRemaining = _cardsRemaining > 0 ? _cardsRemaining : -1;
     result.quickDrawRewards = object().component<PowerupManager>()->quickDrawRewardCount();
@@ -83,9 +83,8 @@ int GameReport::cardsLeft() const {
 // The last value repeats.
 int GameReport::pointsOfNextCards(int count) const {
     const std::vector<int> values = Helpers::settingListInt(SettingId::PointsOfRemainingCards);
-    const int first = _cardsRemaining - cardsLeft();
     int points = 0;
-    for (int card = first; card < first + count && !values.empty(); ++card)
+    for (int card = _cardsCashed; card < _cardsCashed + count && !values.empty(); ++card)
         points += values[std::min(std::size_t(card), values.size() - 1)];
     return points;
 }

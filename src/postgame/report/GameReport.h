@@ -25,6 +25,7 @@ public:
 
     // What the next cards of the draw pile bring when they are cashed out after a win.
     int pointsOfNextCards(int count) const;
+    void countCashedCard() { ++_cardsCashed; } // the score has its points
 
     void started() override;
 
@@ -43,6 +44,7 @@ private:
     std::string _game;
     bool _won = false;
     int _cardsRemaining = 0; // when the game was over
+    int _cardsCashed = 0;
     bool _mayChange = false;
     ServerData _kept;
 };

@@ -137,6 +137,7 @@ void SharedPostGameAnimation::burnCard(int value) {
 
 void SharedPostGameAnimation::afterBurnOneUp(int value) {
     Game::Context<ScoreManager>()->givePoints(value);
+    Game::Context<GameReport>()->countCashedCard();
     ABAnimation::Anim_SimpleMove(Sequence::make(), _burnOneUp, _scoreText, _burnCardPointsDuration)
         .onComplete(this, [this] {
             _burnOneUp->object().destroy();

@@ -28,6 +28,19 @@ TEST_F(SequenceTest, CashesOutTheDeckWithTheLastValueRepeating) {
     }
 }
 
+TEST_F(SequenceTest, AGameThatIsKilledWhileItsDeckIsCashedOutBringsAllThePoints) {
+    const auto pointsOfGame = [this](const std::string &moment) {
+        begin();
+        const int before = held("stats", "points_scored", "c");
+        win();
+        perform("until sharedOneUpText 20; " + moment + "; restart killed; play 0");
+        return held("stats", "points_scored", "c") - before;
+    };
+    const int all = pointsOfGame("until modalPostGameAdPlacement 30");
+    for (const std::string seconds : {"0.6", "1.1", "1.7", "2.4"})
+        EXPECT_EQ(pointsOfGame("wait " + seconds), all) << seconds;
+}
+
 TEST_F(SequenceTest, TheScoreReachesItsPlateAlsoWhenTheWindowChangesOnTheWay) {
     begin();
     win();
