@@ -6,6 +6,7 @@
 #include "core/states/WhileIn.h"
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/player/Progress.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
 #include "game/powerups/info/ModalPowerUpDetails.h"
@@ -132,8 +133,10 @@ struct ChickletShopCategory::StateTile : ParentState<ChickletShopCategory> {
     }
 
     void offerDetails() {
-        insetTitle(275);
-        _m->_buttonDetails->setActive(true);
+        if (Helpers::FeatureIsUnlocked(Feature::PowerupBar)) {
+            insetTitle(275);
+            _m->_buttonDetails->setActive(true);
+        }
         if (Helpers::settingBool("shop_referral_chicklet"))
             Game::WaitOneFrame(whileIn(*this, [grid = _m->_gridTile] {
                 if (grid)

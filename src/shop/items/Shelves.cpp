@@ -1,6 +1,7 @@
 #include "shop/items/Shelves.h"
 
 #include "core/values/Formatting.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeSelect.h"
 #include "shop/purchases/PublishingIAP.h"
 #include "ui/binding/TieInDataSource.h"
@@ -9,7 +10,9 @@ std::vector<std::shared_ptr<TypeRow>> Shelves::ItemsOf(int category) {
     const auto items = TypeSelect::Select("shop_items");
     if (!items)
         return {};
-    return items->where("category_id", "=", category)->where("active", "=", 1)->rows();
+    auto rows = items->where("category_id", "=", category)->where("active", "=", 1)->rows();
+    std::erase_if(rows, [](const auto &item) { return !item->getMML("req_ml")->canAfford(); });
+    return rows;
 }
 
 std::shared_ptr<TypeRow> Shelves::ProductOf(const TypeRow &item) {

@@ -21,7 +21,7 @@ inline constexpr int BeforePowerUps = 9; // in the list its offers lead the shel
 // What the shop's screens and cells read from the table "shop_items".
 namespace Shelves {
 
-// The active rows with that "category_id", in the table's order.
+// The active rows with that "category_id" whose "req_ml" is met, in the table's order.
 std::vector<std::shared_ptr<TypeRow>> ItemsOf(int category);
 // The row of "iaps" of an item that costs real money; null for any other item, and when there is no such row.
 std::shared_ptr<TypeRow> ProductOf(const TypeRow &item);

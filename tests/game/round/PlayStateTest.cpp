@@ -197,12 +197,13 @@ TEST_F(PlayStateTest, LeavesTheServerWithTheCoinsThatWereShown) {
 
 // The player looks at coins that were bought just before the game's end.
 TEST_F(PlayStateTest, CountsTheGamesPayOnceBesideBoughtCoins) {
-    // A new player isn't offered a video after the game.
-    perform("options --level " + std::to_string(oneRound) + "; own currencies 8 25; play 6");
+    perform("options --player recruit --ads none --platform GooglePlay --level " + std::to_string(oneRound));
+    perform("own currencies 8 25; play 6");
+    const int before = coinsOnServer();
     const auto coins = TypeSelect::Select("shop_items", 508); // for club cash
     ServerBase::ShopBuy(coins->id(), PayoutHold::Answer(coins->getMML("payout")));
     perform("wait 15");
-    EXPECT_GT(coinsOnServer(), 700);
+    EXPECT_GT(coinsOnServer(), before + 500);
     EXPECT_LE(shown(Currency::CoinsFound), coinsOnServer()) << "a chest's coins may still be to come";
 }
 
