@@ -10,7 +10,9 @@ inline constexpr int Leaderboards = 12;
 inline constexpr int Clubs = 13;
 inline constexpr int BuyingPocketCards = 15;
 inline constexpr int PowerupBar = 16;
+inline constexpr int LobbyClub = 24;
 inline constexpr int Missions = 25;
+inline constexpr int Puzzles = 26;
 
 } // namespace Feature
 

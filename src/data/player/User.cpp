@@ -22,6 +22,16 @@ int countWhere(const MarrowenObject &player, std::string_view rowSet, std::strin
     return rows ? int(rows->where(column, MarrowenRowSet::Equals, value)->count()) : 0;
 }
 
+// Club cards, and those that club mates have drawn for the player. Both wait in the lobby's club tile.
+int cardsToDraw(User &player) {
+    if (!Helpers::FeatureIsUnlocked(Feature::LobbyClub))
+        return 0;
+    const auto currencies = player.getRowSet("currencies");
+    const auto own = player.personal();
+    return (currencies ? currencies->getOrCreate({Currency::ClubDraws})->getInt("amount") : 0) +
+           (own ? own->getInt("pending_draw_count") : 0);
+}
+
 // Missions that are done and whose reward still waits. Without their board in the lobby, nobody can take it.
 int claimableMissions(const MarrowenObject &player) {
     const auto missions = player.getRowSet("missions");
@@ -84,11 +94,7 @@ void User::tierInfo(GotData gotData) {
 }
 
 int User::pendingLobbyActions() {
-    std::int64_t count = countWhere(*this, "friends", "state", "Asked");
-    if (const auto currencies = getRowSet("currencies"))
-        count += currencies->getOrCreate({Currency::ClubDraws})->getInt("amount");
-    if (const auto row = personal())
-        count += row->getInt("pending_draw_count");
+    std::int64_t count = countWhere(*this, "friends", "state", "Asked") + cardsToDraw(*this);
     if (const auto me = Game::Me())
         count += countWhere(*me, "messages", "read_time", 0) + claimableMissions(*me);
     return convert::toInt32(count);

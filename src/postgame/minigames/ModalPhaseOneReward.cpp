@@ -7,6 +7,7 @@
 #include "core/contexts/Game.h"
 #include "core/reporting/Logging.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -42,10 +43,10 @@ int amountOf(int setting) {
     return reward ? int(reward->target()) : 0;
 }
 
-// Without a running puzzle a piece is of as little use as with a finished one.
+// Without a running puzzle, and before the lobby shows it, a piece is of as little use as with a finished one.
 bool isPuzzleClaimed() {
     const auto puzzle = EventSync::Current(EventType::Puzzle);
-    return !puzzle || Puzzle(*puzzle).hasClaimed();
+    return !puzzle || !Helpers::FeatureIsUnlocked(Feature::Puzzles) || Puzzle(*puzzle).hasClaimed();
 }
 
 } // namespace

@@ -109,6 +109,11 @@ TEST_F(UserTest, CountsWhatWaitsInTheLobby) {
         "25": {"req_ml": [{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount",
                            "operator": ">=", "target": 100}]}}}]})");
     EXPECT_EQ(me->pendingLobbyActions(), 7);
+    // Nor can the four club cards be drawn while it has no club.
+    apply(R"({"ins": [{"0": "TypeSet", "table": "feature_unlocks", "data": {
+        "24": {"req_ml": [{"type": "cell", "rowSet": "currencies", "rowKey": "2", "column": "amount",
+                           "operator": ">=", "target": 100}]}}}]})");
+    EXPECT_EQ(me->pendingLobbyActions(), 5);
 }
 
 TEST_F(UserTest, OnlyDevelopersChooseTheirLobby) {

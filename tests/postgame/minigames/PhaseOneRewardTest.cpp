@@ -55,6 +55,15 @@ TEST_F(PhaseOneRewardTest, AFinishedPuzzlePaysCoinsEvenIfTheGameEndsInMidFlight)
     EXPECT_EQ(held("currencies", "7"), 0);
 }
 
+TEST_F(PhaseOneRewardTest, BeforeTheLobbyShowsThePuzzleItsCardHoldsCoins) {
+    setCell("feature_unlocks", 26, "req_ml",
+            R"([{"type":"cell","rowSet":"stats","rowKey":"wins","column":"c","operator":">=","target":"7"}])");
+    offer();
+    perform("tap deckCard; gone modalPhaseOneReward");
+    EXPECT_EQ(coinsFound(), Helpers::settingInt(SettingId::CoinCardReward));
+    EXPECT_EQ(held("currencies", "7"), 0);
+}
+
 TEST_F(PhaseOneRewardTest, EachCardIsTakenOnceAndAFourthOfferOpensNothing) {
     for (const std::string card : {"clubCard", "deckCard", "gunCard"}) {
         offer();
