@@ -19,13 +19,21 @@ using namespace engine;
 REGISTER(SharedClubvsClubEvent, EventPanel) {
     field("_eventTitle", &SharedClubvsClubEvent::_eventTitle).required();
     field("_clubButton", &SharedClubvsClubEvent::_clubButton).required();
+    field("_clubsLocked", &SharedClubvsClubEvent::_clubsLocked).required();
     method("tapClub", &SharedClubvsClubEvent::tapClub);
 }
 
 void SharedClubvsClubEvent::showEvent() {
-    if (_themeRow && !_themeRow->getString("button_text").empty() && !Game::Me()->alliance())
-        _textButton->setText(LocalizationLoader::GetLocalized("Source.JOIN_CLUB"));
     showThemeText(_eventTitle, "event_title");
+    if (Game::Me()->alliance())
+        return;
+    if (_themeRow && !_themeRow->getString("button_text").empty())
+        _textButton->setText(LocalizationLoader::GetLocalized("Source.JOIN_CLUB"));
+    if (mayJoinClub())
+        return;
+    _description->setText(clubAdvice());
+    _clubsLocked->setActive(true);
+    _clubButton->object().setActive(false);
 }
 
 void SharedClubvsClubEvent::tapClub() {
@@ -37,6 +45,6 @@ void SharedClubvsClubEvent::tapClub() {
         ModalStack::Show(ModalAllianceSearch::Make());
         ModalEvents::CloseOpen();
     } else {
-        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"));
+        ModalMessage::Make(clubAdvice());
     }
 }

@@ -21,4 +21,5 @@ protected:
 private:
     engine::Ref<engine::Text> _eventTitle;
     engine::Ref<engine::Button> _clubButton;
+    Object _clubsLocked; // stands in its place
 };

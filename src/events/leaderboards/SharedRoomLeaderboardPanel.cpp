@@ -102,14 +102,13 @@ void SharedRoomLeaderboardPanel::showNotInClub() {
         return;
     _progressBar->setActive(true);
     _buttonPlay->setActive(false);
-    _descriptionClub->setText(LocalizationLoader::GetLocalized("Source.NOT_IN_CLUB_FOR_EVENT") + " " +
-                              LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"));
+    _descriptionClub->setText(clubAdvice());
 }
 
 void SharedRoomLeaderboardPanel::tapClub() {
     const auto club = Game::Me()->alliance();
     if (!club && !mayJoinClub()) {
-        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
+        ModalMessage::Make(clubAdvice(), nullptr, true);
         return;
     }
     ModalStack::Show(club ? ModalAllianceCard::Make(club->id()) : ModalAllianceSearch::Make());

@@ -7,7 +7,9 @@
 #include "core/time/ServerTime.h"
 #include "core/time/TickingTimer.h"
 #include "core/values/Formatting.h"
+#include "data/markup/Expressions.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/markup/tokens/MarrowenMLLeafCell.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -169,6 +171,16 @@ void EventPanel::showTimeUntil(const Ref<Text> &text, int moment) {
 bool EventPanel::mayJoinClub() {
     const auto condition = Helpers::settingMML("alliance_join_req_ml");
     return !condition || condition->canAfford();
+}
+
+std::string EventPanel::clubAdvice() {
+    const std::string hasNone = LocalizationLoader::GetLocalized("Source.NOT_IN_CLUB_FOR_EVENT") + " ";
+    for (const auto &token : Helpers::TokensOf(Helpers::settingMML("alliance_join_req_ml")))
+        if (const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token);
+            cell && cell->rowSet() == "stats" && cell->rowKey() == "wins" && !cell->canAfford())
+            return hasNone +
+                   LocalizationLoader::GetLocalized("Source.CLUBS_OPEN_AFTER", {Helpers::Grouped(cell->target())});
+    return hasNone + LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING");
 }
 
 // --- What the player does ---

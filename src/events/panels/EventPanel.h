@@ -85,6 +85,8 @@ protected:
     static void showTimeUntil(const engine::Ref<engine::Text> &text, int moment);
     // Whether a player without a club has reached what the setting "alliance_join_req_ml" asks for, if it is there.
     static bool mayJoinClub();
+    // What a player without a club is told: to join one, or after how many wins that setting lets them.
+    static std::string clubAdvice();
     // Tells the analytics that the server has granted a prize.
     void reportPrizeClaim(int rewardLevel) const;
 

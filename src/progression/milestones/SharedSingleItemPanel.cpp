@@ -99,10 +99,9 @@ void SharedSingleItemPanel::showCollected(const std::shared_ptr<MarrowenObject> 
 
 void SharedSingleItemPanel::showWithoutClub() {
     _currentScoreText->setText("0");
-    _description->setText(LocalizationLoader::GetLocalized("Source.NOT_IN_CLUB_FOR_EVENT") + " " +
-                          LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"));
+    _description->setText(clubAdvice());
     _textButton->setText(LocalizationLoader::GetLocalized("Source.JOIN_CLUB"));
-    if (Helpers::FeatureIsUnlocked(Feature::Clubs))
+    if (Helpers::FeatureIsUnlocked(Feature::Clubs) && mayJoinClub())
         return;
     _progressBar->setActive(true);
     _playButton->setActive(false);
@@ -150,7 +149,7 @@ void SharedSingleItemPanel::tapButton() {
     if (_eventObject != "alliance" || Game::Me()->alliance())
         return tapPregame();
     if (!mayJoinClub()) {
-        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.CLUB_EVENT_WARNING"), nullptr, true);
+        ModalMessage::Make(clubAdvice(), nullptr, true);
         return;
     }
     ModalStack::Show(ModalAllianceSearch::Make());

@@ -94,7 +94,7 @@ TEST_F(CollectionPanelsTest, TheClubsButtonLeadsToTheSearchOrSaysWhyNot) {
     perform("expect modalEvents Join a club; look");
     perform(
         R"(setting alliance_join_req_ml [{"type":"cell","rowSet":"stats","rowKey":"wins","column":"c","operator":">=","target":"99"}])");
-    perform("tap modalEvents/play; until modalMessage/okay; expect modalMessage This event is for clubs.");
+    perform("tap modalEvents/play; until modalMessage/okay; expect modalMessage Clubs open after 99 wins.");
     perform("tap modalMessage/okay; setting alliance_join_req_ml []; tap modalEvents/play; gone modalEvents");
 }
 
