@@ -10,6 +10,7 @@
 #include "social/lobby/MainQueue.h"
 #include "social/lobby/MainState.h"
 #include "social/lobby/ModalLobby.h"
+#include "tutorial/guides/SharedTutorialDialog.h"
 
 using namespace engine;
 
@@ -38,9 +39,9 @@ void LevelUpListener::xpChange() {
     after(1, this, [this] { showWhenFree(); });
 }
 
-// Not over a page that the player has opened, unless Play waits for it.
+// Not over a page that the player has opened, nor under what a tutorial says, unless Play waits for it.
 void LevelUpListener::showWhenFree() {
-    if (_hook || object().component<MainState>()->isLobbyInFront())
+    if (_hook || (object().component<MainState>()->isLobbyInFront() && !Scene::first<SharedTutorialDialog>()))
         doLevelUp();
     else
         after(0.2f, this, [this] { showWhenFree(); });

@@ -1,5 +1,6 @@
 #include "social/lobby/MainState.h"
 
+#include "clubs/chat/SharedChatClient.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "social/lobby/MainQueue.h"
@@ -9,18 +10,22 @@
 
 using namespace engine;
 
+static constexpr std::string_view lesson = "tutorial_lobby";
+static constexpr float glance = 0.2f; // seconds between two looks
+
 struct MainState::StateMainQueue : ParentState<MainState> {
     void enter(const ValueMap &) override {
         GetComponent<MainQueue>()->whenCompleted(_m.handle(), [machine = _m] {
             machine->toState<StateIdle>();
-            if (constexpr std::string_view key = "tutorial_lobby"; Helpers::TutorialAvailable(key, ""))
-                PWUtils::PlayTutorial(key);
+            if (Helpers::TutorialAvailable(lesson, ""))
+                machine->teachWhenFree();
         });
     }
 };
 
 REGISTER(MainState, MonoStateMachine) {
     method("isLobbyInFront", &MainState::isLobbyInFront);
+    method("isFreeForLesson", &MainState::isFreeForLesson);
     state<StateMainQueue>("StateMainQueue");
     state<StateIdle>("StateIdle");
 }
@@ -36,13 +41,25 @@ bool MainState::isLobbyInFront() const {
 }
 
 void MainState::whenLobbyIsInFront(Owner owner, std::function<void()> show) const {
-    constexpr float glance = 0.2f;
     if (isLobbyInFront())
         return show();
     after(glance, owner, [lobby = Ref(this), owner, show = std::move(show)] {
         if (lobby)
             lobby->whenLobbyIsInFront(owner, show);
     });
+}
+
+bool MainState::isFreeForLesson() const {
+    const auto chat = SharedChatClient::Singleton();
+    return isLobbyInFront() && !(chat && chat->isOpen());
+}
+
+// It may begin only once, so it doesn't before it can be seen.
+void MainState::teachWhenFree() {
+    if (isFreeForLesson())
+        PWUtils::PlayTutorial(lesson);
+    else
+        after(glance, this, [this] { teachWhenFree(); });
 }
 
 void MainState::onCreation() {

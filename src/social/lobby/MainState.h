@@ -15,7 +15,12 @@ public:
     // The same, for a pop-up that nobody asked for: it never opens over a page in which the player reads or writes, and
     // waits for the way back to the lobby.
     void whenLobbyIsInFront(engine::Owner owner, std::function<void()> show) const;
+    // Nor does the chat lie over it, which only a lesson minds.
+    bool isFreeForLesson() const;
 
 protected:
     void onCreation() override;
+
+private:
+    void teachWhenFree();
 };

@@ -2,9 +2,11 @@
 #include "engine/device/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/object/Scene.h"
+#include "postgame/experience/ModalPlayerLevelUp.h"
 #include "tests/support/Sight.h"
 #include "tests/support/StagedGameTest.h"
 #include "tools/stage/players/Following.h"
+#include "tutorial/guides/SharedTutorialDialog.h"
 #include "tutorial/guides/Spotlight.h"
 #include "tutorial/guides/Tapigator.h"
 #include "tutorial/playback/Tutorial.h"
@@ -123,6 +125,19 @@ TEST_F(LessonsTest, AHastyTapDoesntSpoilTheFirstLesson) {
     EXPECT_FALSE(PlayState::hasBegun());
     perform("follow 4");
     EXPECT_TRUE(PlayState::hasBegun());
+}
+
+// The bubbles of the win pop by themselves meanwhile, and so do those that bring a level.
+TEST_F(LessonsTest, TheTownsLessonWaitsForTheEndOfAChatAndALevelForTheLesson) {
+    const auto speaks = [] { return Scene::first<SharedTutorialDialog>().exists(); };
+    perform("options --level 901 --tutorials on; play all; tap buttonLobby; until buttonPlay; tap chatHandle; wait 20");
+    EXPECT_EQ(held("currencies", "3", "amount_c"), 3);
+    EXPECT_FALSE(speaks());
+    perform("tap chatHandle; follow 0; own currencies 3 6; wait 20");
+    EXPECT_EQ(held("currencies", "3", "amount_c"), 6);
+    EXPECT_TRUE(speaks() && !Scene::first<ModalPlayerLevelUp>());
+    perform("follow 2; until modalPlayerLevelUp");
+    EXPECT_FALSE(speaks());
 }
 
 // The game server was so late that the table waited no longer.
