@@ -111,7 +111,7 @@ void GameServer::withOwnPlayer(const std::function<void(Rows &, std::int64_t)> &
 
 void GameServer::withPlayer(std::int64_t player, const std::function<void(Rows &, std::int64_t)> &work) {
     _database.transaction([&] {
-        Rows rows(_database, _tables.objects());
+        Rows rows(_database, _tables);
         work(rows, player);
         rows.save();
     });
@@ -150,7 +150,7 @@ bool GameServer::isFromPlayer(const HttpMessage &request) const {
 
 // Pictures and the like, for everybody.
 HttpAnswer GameServer::file(std::string_view path) {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     if (const auto avatar = avatars::file(rows, path))
         return {.status = 200, .content = *avatar};
     constexpr std::string_view place = "/clients/";
@@ -188,7 +188,7 @@ std::string GameServer::command(const HttpMessage &request) {
     if (const auto known = _answers.find(player, id))
         return encode(engine::json::decode(*known).map());
 
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     Command command(request.fields, _tables, _calendar, _editedLevels, rows, player);
     // Saved apart: it holds even if the command is refused.
     if (player) {

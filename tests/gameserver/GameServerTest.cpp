@@ -254,7 +254,12 @@ TEST_F(GameServerTest, BringsTheLobbyToRest) {
         {"ClearCache", {{"version", "1.8"}}, "personal", "", "last_cleared_cache", std::int64_t(engine::Time::utc())},
         {"AttributionReferralCheck", {}, "personal", "", "attribution", 1},
         {"SetName", {{"name", "Willow"}, {"method", "2"}}, "users", "", "name_method", 2},
-        {"SetImage", {{"url", "https://x"}, {"method", "1"}}, "users", "", "image_method", 1},
+        {"SetImage",
+         {{"url", "https://graph.facebook.com/55/picture"}, {"method", "1"}},
+         "users",
+         "",
+         "image_method",
+         1},
         {"RatingStateUpdate", {{"state", "3"}, {"rating", "-1"}}, "personal", "", "rating_state", 3},
         {"CardBackSeen", {{"cardBackType", "2"}}, "card_backs", "2", "seen", 1},
         {"TutorialSeen2", {{"tutorial", "seen_chat"}}, "personal", "", "seen_chat", 1},
@@ -276,7 +281,7 @@ TEST_F(GameServerTest, KeepsWhatThePlayerChoseAgainstWhatTheGameFinds) {
     };
     for (const auto &[command, fields] :
          {std::pair{"SetName", Client::Fields{{"name", "Willow"}}},
-          {"SetImage", {{"url", "https://x"}}},
+          {"SetImage", {{"url", "https://graph.facebook.com/55/picture"}}},
           {"SetContactInfo", {{"email", "w@x"}, {"first_name", "Willow"}, {"last_name", ""}}}}) {
         EXPECT_EQ(code(command, fields, "1"), 1) << command;
         EXPECT_EQ(code(command, fields, "2"), 1) << command;

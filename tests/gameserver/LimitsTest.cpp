@@ -44,8 +44,6 @@ TEST_F(LimitsTest, KeepsThePlayersRowsSmallAndPlain) {
                 {{"name", "<\xE2\x80\xAE {\"en\":\"Sheriff\"}"}, {"method", "2"}}); // with a right-to-left override
     EXPECT_EQ(engine::convert::toText(client->rows("users").at("")["name"]), "\u2060 {\"en\":\"Sheriff\"}");
     EXPECT_EQ(refusal("SetName", {{"name", "<< <"}, {"method", "2"}}), "nothing is left of the name");
-    EXPECT_EQ(refusal("SetImage", {{"url", R"(["prefab","modal/modalUserBanned"])"}, {"method", "1"}}),
-              "broken form: url");
     const std::string endless(limits::rowSize, 'x');
     EXPECT_EQ(refusal("SetImage", {{"url", endless}, {"method", "1"}}), "broken form: url");
     EXPECT_EQ(refusal("LangSet", {{"lang", "<b>"}}), "broken form: lang");

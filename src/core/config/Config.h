@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/Addresses.h"
 #include "core/config/Platforms.h"
 
 #include <map>
@@ -30,7 +31,7 @@ public:
     static std::string FullVersion(); // such as "1.7.1"
 
     static constexpr const char *AppName = "Pellwick";
-    static constexpr const char *HostName = "play.pellwick.example";
+    static constexpr const char *HostName = Addresses::GameServer;
     static constexpr const char *ContentServer = "https://content.pellwick.example/";
     static constexpr const char *DevChatServer = "wss://dev-chat.pellwick.example/"; // for developers who wish it
     static constexpr const char *AppPackage = "com.pellwickgames.pellwick";

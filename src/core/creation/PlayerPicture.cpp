@@ -1,6 +1,6 @@
 #include "core/creation/PlayerPicture.h"
 
-#include "contract/Requests.h"
+#include "contract/Addresses.h"
 #include "core/config/Config.h"
 #include "data/player/User.h"
 #include "engine/value/Convert.h"
@@ -13,14 +13,13 @@ std::string Helpers::imageURL(const std::shared_ptr<User> &user) {
     if (!user || user->id().empty() || convert::parseNumber(user->id()).value_or(1) <= 0 || !user->defaultRow())
         return art + "gameAvatar.png";
     const std::string own = user->defaultRow()->getString("image");
-    // The server names the pictures that it keeps without its own address, which it doesn't know.
-    if (own.starts_with("neighbours/") || own.starts_with(ServerPath::avatars))
+    if (Addresses::isServersPicture(own))
         return art + own;
     return own.empty() || own == "0" || own == DefaultAvatar() ? art + "avatar.png" : own;
 }
 
 std::string Helpers::DefaultAvatar() {
-    return "https://" + std::string(Config::HostName) + ServerPath::art + "avatar.png";
+    return Addresses::defaultPicture();
 }
 
 std::string Helpers::FacebookProfilePic(std::string_view id) {

@@ -5,6 +5,7 @@
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
+#include "gameserver/people/Avatars.h"
 #include "gameserver/people/Club.h"
 #include "gameserver/people/ClubStacks.h"
 #include "gameserver/people/Neighbours.h"
@@ -103,8 +104,7 @@ void setName(Command &command) {
 
 void setImage(Command &command) {
     Command::require(command.text("url").size() <= limits::pictureAddressLength, "broken form: url");
-    // As JSON it would name a template or a lookup cell, which the games of others would then make.
-    Command::require(!beginsWith(command.text("url"), "[{"), "broken form: url");
+    Command::require(avatars::isHarmless(command.tables, command.text("url")), "no picture from there");
     noteMethod(command, command.user(), "image_method");
     command.user().set("image", command.text("url"));
 }

@@ -1,12 +1,17 @@
 #include "gameserver/people/Avatars.h"
 
+#include "contract/Addresses.h"
 #include "contract/Profiles.h"
 #include "contract/Requests.h"
 #include "engine/draw/Texture.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
+#include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
+
+#include <algorithm>
 
 namespace gameserver {
 
@@ -53,6 +58,15 @@ std::optional<std::string> avatars::file(Rows &rows, std::string_view path) {
     const auto player = engine::convert::parseInteger(path.substr(0, path.find('-')));
     const Row &avatar = rows.at({"server", player.value_or(0), "avatar", ""});
     return avatar.exists() ? engine::digest::base64Decode(avatar.text("png")) : std::nullopt;
+}
+
+bool avatars::isHarmless(const Tables &tables, std::string_view image) {
+    if (image.empty() || image == "0" || image == Addresses::defaultPicture() || Addresses::isServersPicture(image))
+        return true;
+    const engine::Value hosts = engine::json::decode(tables.setting("picture_hosts").text());
+    return std::ranges::any_of(hosts.list(), [&](const engine::Value &host) {
+        return image.starts_with("https://" + std::string(host.text()) + "/");
+    });
 }
 
 } // namespace gameserver

@@ -105,7 +105,7 @@ void Chat::catchUp(Guest &guest, std::int64_t now) {
     for (const auto &[type, room] : guest.rooms)
         for (const Value &line : smallTalk(guest, type, guest.heardUntil, now))
             tell(guest, "said", line.map());
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     for (const friends::News &news : friends::newsBetween(rows, guest.player, guest.heardUntil, now)) {
         const Row &neighbour = rows.at({"user", news.neighbour, "users", ""});
         tell(guest, "p2p",
@@ -121,7 +121,7 @@ void Chat::catchUp(Guest &guest, std::int64_t now) {
 }
 
 void Chat::admit(Guest &guest, const ValueMap &message) {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     const std::int64_t player = number(message["userId"]);
     const std::string key = rows.at({"user", player, "personal", ""}).text("chat_key");
     if (guest.player || key.empty() || key != engine::convert::toText(message["key"]))
@@ -138,19 +138,19 @@ void Chat::admit(Guest &guest, const ValueMap &message) {
 }
 
 void Chat::noteTables(std::int64_t player) {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     knownTables(rows, player).set("hash", _tables.hashOfAll());
     rows.save();
 }
 
 void Chat::tellOfNewTables(const Guest &guest) const {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     if (knownTables(rows, guest.player).text("hash") != _tables.hashOfAll())
         tell(guest, "system", {{"sc", "updateType"}});
 }
 
 void Chat::followClub(Guest &guest) {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     const std::int64_t present = rows.at({"user", guest.player, "users", ""}).number("alliance");
     if (std::exchange(guest.club, present) == present)
         return;
@@ -167,7 +167,7 @@ std::string Chat::roomName(const Guest &guest, std::int64_t type) const {
 
 std::vector<Value> Chat::smallTalk(const Guest &guest, std::int64_t type, std::int64_t after,
                                    std::int64_t until) const {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     std::vector<Value> lines;
     for (const SmallTalk &said :
          SmallTalk::between(_tables, rows, type == ChatRoomId::Club ? guest.club : 0, guest.language, after, until))
@@ -222,7 +222,7 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
         onClubLine(guest.player, body);
 }
 
-// From one player to one or several others. Who sent it is the server's word.
+// From one player to one or several others. Who sent it, with that one's name and picture, is the server's word.
 void Chat::carry(Guest &guest, const ValueMap &message) {
     const std::string to = engine::convert::toText(message["to"]);
     const Value several = engine::json::decode(to);
@@ -237,6 +237,8 @@ void Chat::carry(Guest &guest, const ValueMap &message) {
     letter.set("from_domain", "");
     if (letter.has("_n"))
         letter.set("_n", guest.name);
+    if (letter.has("_p"))
+        letter.set("_p", Rows(_database, _tables).at({"user", guest.player, "users", ""}).text("image"));
     if (engine::json::encode(letter).size() > limits::peerMessageSize)
         recipients.clear();
     std::set<std::int64_t> reached;
@@ -249,7 +251,7 @@ void Chat::carry(Guest &guest, const ValueMap &message) {
 }
 
 bool Chat::isBlocked(std::int64_t sender, std::int64_t recipient) const {
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     return rows.at({"user", recipient, "friends", std::to_string(sender)}).text("state") == "Blocked";
 }
 

@@ -35,12 +35,8 @@ std::string gameserver::letterText(std::string_view text) {
         directions.replaceAll(std::string(engine::unicode::cut(engine::unicode::clean(text), limits::lineLength)), ""),
         "$1");
     // Behind an invisible sign it is no JSON object, whatever is joined to it.
-    return beginsWith(plain, "{") ? "\u2060" + plain : plain;
-}
-
-bool gameserver::beginsWith(std::string_view text, std::string_view signs) {
-    const std::size_t first = text.find_first_not_of(" \t\r\n");
-    return first != text.npos && signs.find(text[first]) != signs.npos;
+    const std::size_t first = plain.find_first_not_of(" \t\r\n");
+    return first != plain.npos && plain[first] == '{' ? "\u2060" + plain : plain;
 }
 
 std::string gameserver::oneLine(std::string_view text, std::size_t longest) {

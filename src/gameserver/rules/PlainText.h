@@ -11,9 +11,6 @@ std::string plainText(std::string_view text);
 // The same with "<" left in, as in "<3": letters are drawn without mark-up.
 std::string letterText(std::string_view text);
 
-// Whether the first character that isn't white space is one of these.
-bool beginsWith(std::string_view text, std::string_view signs);
-
 // Cut to that length, with spaces for line breaks and other control characters.
 std::string oneLine(std::string_view text, std::size_t longest);
 

@@ -127,7 +127,7 @@ std::int64_t Accounts::makePlayer() {
     const auto now = std::int64_t(engine::Time::utc());
     _database.run("INSERT INTO players SELECT ifnull(max(id), ?) + 1, ? FROM players", neighbours::highestId, now);
     const std::int64_t player = _database.newestId();
-    Rows rows(_database, _tables.objects());
+    Rows rows(_database, _tables);
     for (const auto [rowSet, keys] : _tables.newPlayer())
         for (const auto [key, columns] : keys.map()) {
             Row &row = rows.at({"user", player, std::string(rowSet), std::string(key)});

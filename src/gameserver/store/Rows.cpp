@@ -3,6 +3,8 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "gameserver/Limits.h"
+#include "gameserver/people/Avatars.h"
+#include "gameserver/rules/Tables.h"
 #include "gameserver/store/Database.h"
 
 #include <algorithm>
@@ -88,13 +90,21 @@ void Rows::read(Row &row) const {
     auto found = _database.select("SELECT columns FROM rows WHERE object = ? AND id = ? AND row_set = ? AND key = ?",
                                   place.object, place.id, place.rowSet, place.key);
     row._exists = row._isStored = found.next();
-    row._columns = row._exists ? engine::json::decode(found.text(0)).map() : keyColumns(place);
+    row._columns = row._exists ? decode(place, found.text(0)) : keyColumns(place);
+}
+
+ValueMap Rows::decode(const RowPlace &place, std::string_view columns) const {
+    ValueMap decoded = engine::json::decode(columns).map();
+    // It was set before the server looked at it, or while the tables allowed it.
+    if (place.object == "user" && place.rowSet == "users" && !avatars::isHarmless(_tables, decoded["image"].text()))
+        decoded.set("image", "0");
+    return decoded;
 }
 
 ValueMap Rows::keyColumns(const RowPlace &place) const {
     ValueMap columns;
     std::string_view rest = place.key;
-    for (const Value &name : _definitions[place.object][place.rowSet].list()) {
+    for (const Value &name : _tables.objects()[place.object][place.rowSet].list()) {
         const std::size_t end = std::min(rest.find('|'), rest.size());
         columns.set(name.text(), plainest(rest.substr(0, end)));
         rest.remove_prefix(std::min(end + 1, rest.size()));
@@ -112,7 +122,7 @@ std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::stri
         if (_byPlace.contains(place))
             continue;
         Row &row = add(std::move(place));
-        row._columns = engine::json::decode(found.text(2)).map();
+        row._columns = decode(row._place, found.text(2));
         row._exists = row._isStored = true;
     }
     std::vector<Row *> rows;
@@ -146,7 +156,7 @@ void Rows::refresh(std::string_view object, std::int64_t id, std::string_view ro
         return;
     }
     // In "currencies" the client keeps a row of its own for the running game.
-    for (const auto [name, keys] : _definitions[object].map())
+    for (const auto [name, keys] : _tables.objects()[object].map())
         if (name != "currencies")
             _refreshed.insert({std::string(object), id, std::string(name), {}});
 }
@@ -231,7 +241,7 @@ void Rows::tell(std::int64_t player, ValueMap &answer) const {
     for (const auto &row : _rows) {
         const RowPlace &place = row->_place;
         // What the client has no row set for is the server's own.
-        if (!row->_isNews || !_definitions[place.object].map().has(place.rowSet))
+        if (!row->_isNews || !_tables.objects()[place.object].map().has(place.rowSet))
             continue;
         if (!maySee(player, *row))
             continue;

@@ -14,6 +14,7 @@
 namespace gameserver {
 
 class Database;
+class Tables;
 
 // Where a row stands: in the row set of one object, such as the "currencies" of the "user" 1001.
 struct RowPlace {
@@ -65,8 +66,7 @@ struct Score {
 // All rows that one request has touched. Nothing reaches the database before `save`.
 class Rows {
 public:
-    // The definitions name the key columns of each object's row sets.
-    Rows(Database &database, const engine::ValueMap &definitions) : _database(database), _definitions(definitions) {}
+    Rows(Database &database, const Tables &tables) : _database(database), _tables(tables) {}
 
     // The row may not exist yet; it begins to with the first column that is set.
     Row &at(RowPlace place);
@@ -109,11 +109,12 @@ public:
 private:
     Row &add(RowPlace place);
     void read(Row &row) const;
+    engine::ValueMap decode(const RowPlace &place, std::string_view columns) const;
     bool maySee(std::int64_t player, const Row &row) const;
     engine::ValueMap keyColumns(const RowPlace &place) const;
 
     Database &_database;
-    const engine::ValueMap &_definitions;
+    const Tables &_tables;
     engine::ValueMap _instructions;
     std::set<RowPlace> _refreshed; // row sets, without a key
     bool _hasSaved = false;

@@ -1,5 +1,6 @@
 #include "server/chat/SocketManager.h"
 
+#include "contract/Addresses.h"
 #include "core/config/Config.h"
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
@@ -138,7 +139,7 @@ void learnAbout(const SocketManager::P2PMessage &message) {
     const auto row = (*sender)["users"]->getOrCreate({""});
     row->set("name", Markup::literal(unicode::cut(convert::toText(name), longestName)));
     const std::string address = convert::toText(picture);
-    if (address.starts_with("https://") || address.starts_with("http://"))
+    if (address.starts_with("https://") || address.starts_with("http://") || Addresses::isServersPicture(address))
         row->set("image", address);
 }
 

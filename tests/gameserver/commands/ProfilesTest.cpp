@@ -1,6 +1,8 @@
+#include "contract/Addresses.h"
 #include "engine/base/Time.h"
 #include "engine/draw/Texture.h"
 #include "gameserver/Limits.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/town/TownFixture.h"
 
 #include <set>
@@ -37,6 +39,37 @@ TEST_F(ProfilesTest, TakesOnlyAPngOfSaneSizeAndHandsOutItsPixels) {
     EXPECT_EQ(refusal("AvatarUpload", {{"avatar", png(266, 100)}}), "");
     EXPECT_NE(image(), first);
     EXPECT_EQ(download(image()).content, png(100, 100));
+}
+
+// Whoever chose the host would learn from where everybody plays who meets that player.
+TEST_F(ProfilesTest, OthersFetchPicturesOnlyFromHostsThatTheTownKnows) {
+    start();
+    Client stranger(*server, "stranger");
+    stranger.start();
+    const auto isShown = [&](const std::string &picture) {
+        server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t player) {
+            rows.at({"user", player, "users", ""}).set("image", picture);
+        });
+        const Value card = stranger.ask("FetchObject", {{"id", client->id()}, {"type", "user"}});
+        for (const Value &instruction : card["ins"].list())
+            if (instruction["meta"]["object_id"].text() == client->id())
+                return instruction["data"]["image"].text() == picture;
+        return false;
+    };
+    for (const std::string &picture :
+         {Addresses::defaultPicture(), std::string("https://graph.facebook.com/55/picture?type=large"),
+          std::string("avatars/1001-1.png"), std::string("neighbours/3.png")}) {
+        EXPECT_EQ(refusal("SetImage", {{"url", picture}, {"method", "1"}}), "") << picture;
+        EXPECT_TRUE(isShown(picture)) << picture;
+    }
+    for (const char *picture :
+         {"https://evil.example/1001.png", "https://graph.facebook.com.evil.example/1", "https://graph.facebook.com",
+          "https://graph.facebook.com@evil.example/1", "https://graph.facebook.com:8080/1",
+          "http://graph.facebook.com/1", "https://evil.example/clients/art/avatar.png",
+          "avatars/../../index.php?c=GetMe", "//evil.example/1.png", R"(["prefab","modal/modalUserBanned"])"}) {
+        EXPECT_EQ(refusal("SetImage", {{"url", picture}, {"method", "1"}}), "no picture from there") << picture;
+        EXPECT_FALSE(isShown(picture)) << picture;
+    }
 }
 
 TEST_F(ProfilesTest, ACardShowsNothingPrivate) {

@@ -98,10 +98,12 @@ TEST_F(ChatTest, CutsLongLinesAndDropsBrokenCharacters) {
 TEST_F(ChatTest, CarriesMessagesFromPlayerToPlayer) {
     ann.signIn();
     bob.signIn();
-    ann.say(R"({"cmd":"FREQ","seq":4,"to":"[\"1002\",\"1099\"]","from":"1","_n":"Sheriff","c":"p2p"})");
+    ann.say(
+        R"({"cmd":"FREQ","seq":4,"to":"[\"1002\",\"1099\"]","from":"1","_n":"Sheriff","_p":"https://evil.example/","c":"p2p"})");
     EXPECT_EQ(bob.heard.back()["cmd"].text(), "FREQ");
     EXPECT_EQ(bob.heard.back()["from"].text(), "1001");
     EXPECT_EQ(bob.heard.back()["_n"].text(), "b>Ann");
+    EXPECT_EQ(bob.heard.back()["_p"].text(), "0");
     EXPECT_EQ(ann.heard.back()["c"].text(), "reply");
     EXPECT_EQ(ann.heard.back()["seq"].integer(), 4);
     EXPECT_EQ(ann.heard.back()["sent"].integer(), 1);

@@ -197,6 +197,8 @@ TEST_F(SocketManagerTest, TalksToOtherPlayers) {
     say(R"({"c": "p2p", "cmd": "MSG", "from": 12, "from_domain": "d", "_n": "Zoe", "_p": "https://pictures/z", "y": 2})");
     EXPECT_EQ(takeNotes(), R"(MSG of Zoe{"_n":"Zoe","_p":"https://pictures/z","y":2})");
     EXPECT_EQ(row("12")->getString("image"), "https://pictures/z");
+    say(R"({"c": "p2p", "cmd": "MSG", "from": 13, "_n": "Yan", "_p": "avatars/13-1.png"})"); // one of the server's own
+    EXPECT_EQ(row("13")->getString("image"), "avatars/13-1.png");
     play(1);
     EXPECT_NEAR(SocketManager::P2PHistory().at(0)->age(), 1, 0.1);
 }
