@@ -6,8 +6,10 @@
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/base/Static.h"
+#include "engine/base/Time.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Waiting.h"
 #include "engine/value/Unicode.h"
 #include "server/chat/P2PMessage.h"
 #include "server/commands/catalogue/SocialCommands.h"
@@ -21,6 +23,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <set>
 
 using namespace engine;
 
@@ -34,8 +37,15 @@ struct Listener {
     std::deque<Message> ToastQueue;
     bool _Toasting = false;
     int _PauseCount = 0;
+    std::deque<std::pair<double, std::string>> shown;    // when the toasts of the last minutes came, and whose
+    std::set<std::pair<std::string, std::string>> quiet; // senders and words that are about to be followed up
 };
 Static<Listener> listener;
+
+// One player has so many toasts in so many seconds; letters and requests go on to arrive, without a word.
+constexpr int toastsOfPlayer = 4;
+constexpr double memory = 180;
+constexpr float quietSeconds = 2; // nor does anybody keep the game asking the server
 
 // --- The kinds of message ---
 
@@ -103,6 +113,24 @@ bool isWelcome(const Kind &kind, const std::string &senderId) {
     return relation != Friendship::Blocked && (kind.isAboutRequest || !isRequestOpen);
 }
 
+bool hasSaidEnough(const std::string &senderId) {
+    auto &shown = listener->shown;
+    while (!shown.empty() && Time::sinceStart() - shown.front().first > memory)
+        shown.pop_front();
+    return std::ranges::count(shown, senderId, &std::pair<double, std::string>::second) >= toastsOfPlayer;
+}
+
+void followUpQuietly(const Kind &kind, const std::shared_ptr<User> &sender) {
+    const std::pair word(sender->id(), std::string(kind.cmd));
+    if (!kind.onReceipt || !listener->quiet.insert(word).second)
+        return;
+    after(quietSeconds, nobody, [=, &kind] {
+        listener->quiet.erase(word);
+        if (isWelcome(kind, sender->id()))
+            kind.onReceipt(*sender);
+    });
+}
+
 void playNext();
 
 void play(const SocketManager::P2PMessage &message) {
@@ -110,6 +138,8 @@ void play(const SocketManager::P2PMessage &message) {
     const auto sender = message.from();
     if (kind == std::end(kinds) || !sender || !isWelcome(*kind, message.fromId()))
         return;
+    if (hasSaidEnough(message.fromId()))
+        return followUpQuietly(*kind, sender);
     const auto action = [&](Kind::Deed deed) {
         return deed ? SharedToast::Action([deed, sender] { deed(*sender); }) : nullptr;
     };
@@ -122,6 +152,7 @@ void play(const SocketManager::P2PMessage &message) {
     SharedToast::Make(message.fromId(), name + LocalizationLoader::GetLocalized(kind->textKey), action(kind->onTap),
                       action(kind->onButton), kind->icon, gone);
     listener->_Toasting = true;
+    listener->shown.emplace_back(Time::sinceStart(), message.fromId());
     if (kind->onReceipt)
         kind->onReceipt(*sender);
 }
