@@ -29,7 +29,8 @@ void showCard(const std::string &userId, const Ref<SharedChatClient> &chat) {
     const auto card = stack ? ModalPlayerCard::Make(userId, false, false) : nullptr;
     if (!card)
         return;
-    card->onClose.listen(chat.get(), [chat] { chat->openAgain(); });
+    if (chat && chat->isOpen())
+        card->onClose.listen(chat.get(), [chat] { chat->openAgain(); });
     stack->push(card, true);
 }
 
@@ -47,5 +48,5 @@ void ChatLinkListener::pointerClick(PointerEvent &event) {
     if (const auto index = link.find('|') == 2 ? ChatMarkup::PieceIndex(link.substr(0, 2)) : std::nullopt)
         offerPiece(link, *index);
     else
-        showCard(link, chat);
+        ModalStack::WhenFree([=] { showCard(link, chat); });
 }

@@ -50,10 +50,12 @@ constexpr float quietSeconds = 2; // nor does anybody keep the game asking the s
 // --- The kinds of message ---
 
 void openInbox(User &) {
-    if (const auto bars = Scene::all<SharedTopBar>(); !bars.empty())
-        bars.front()->tapMessages();
-    else
-        ModalStack::Show(ModalMessages::Make());
+    ModalStack::WhenFree([] {
+        if (const auto bars = Scene::all<SharedTopBar>(); !bars.empty())
+            bars.front()->tapMessages();
+        else
+            ModalStack::Show(ModalMessages::Make());
+    });
 }
 void syncLetters(User &) {
     ServerBase::MessagesSync(nullptr);

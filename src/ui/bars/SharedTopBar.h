@@ -18,6 +18,7 @@ public:
     // second.
     void lockUI();
     void unlockUI();
+    bool isLocked() const { return _locks > 0; }
 
     void tapBack();
     void tapHamburger();

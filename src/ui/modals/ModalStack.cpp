@@ -4,6 +4,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Waiting.h"
+#include "ui/bars/SharedTopBar.h"
 #include "ui/modals/SharedModalStack.h"
 
 using namespace engine;
@@ -29,12 +30,36 @@ bool ModalStack::IsCovered() {
     return stack && stack->coversDialogs();
 }
 
+static constexpr float glance = 0.1f;
+
 void ModalStack::WhenUncovered(Owner owner, std::function<void()> next) {
-    constexpr float glance = 0.1f;
     if (!IsCovered())
         next();
     else
         after(glance, owner, [owner, next = std::move(next)] { WhenUncovered(owner, next); });
+}
+
+void ModalStack::WhenFree(std::function<void()> next) {
+    const auto stack = Current();
+    if (!stack || !stack->isBusy())
+        next();
+    else if (!std::exchange(stack->_whenFree, std::move(next)))
+        stack->awaitRest();
+}
+
+// A card that flies on after its draw locks the bar alone.
+bool ModalStack::isBusy() const {
+    const auto bar = Scene::first<SharedTopBar>();
+    return (bar && bar->isLocked()) || (!_modals.empty() && _modals.back() && _modals.back()->isPaused());
+}
+
+void ModalStack::awaitRest() {
+    after(glance, this, [this] {
+        if (isBusy())
+            awaitRest();
+        else
+            std::exchange(_whenFree, nullptr)();
+    });
 }
 
 void ModalStack::LiftOverGame(SceneObject &object) {

@@ -22,6 +22,9 @@ public:
     // Runs that at once, or as soon as the player has closed the screens that lie over the game. For what moves to the
     // layer `TopMost` meanwhile: it would lie in front of them.
     static void WhenUncovered(engine::Owner owner, std::function<void()> next);
+    // For a tap from outside, such as on a toast or in the chat: runs that at once, or as soon as the top screen takes
+    // taps again. It may be drawing a card, and isn't left half-way. Of several that wait the last one counts.
+    static void WhenFree(std::function<void()> next);
     // Puts something that flies over the game on the layer `TopMost`, but behind such a screen.
     static void LiftOverGame(engine::SceneObject &object);
 
@@ -53,7 +56,10 @@ protected:
 
 private:
     Modal takeTop();
+    bool isBusy() const;
+    void awaitRest();
 
     CanvasManager::Layer _layer = CanvasManager::Layer::UI;
     std::vector<Modal> _modals; // the top one last
+    std::function<void()> _whenFree;
 };
