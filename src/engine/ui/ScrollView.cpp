@@ -71,23 +71,32 @@ Ref<SceneObject> ScrollView::viewport() const {
     return _viewport ? _viewport : &object();
 }
 
-ScrollView::Axis ScrollView::measure(int axis) const {
-    const Ref<SceneObject> view = viewport();
-    const Rect window = view->transform().rect();
-    const float length = window.size()[axis];
-    if (!_content)
-        return {length, 0, 0};
-
+std::pair<float, float> ScrollView::extent(int axis) const {
     const Rect area = _content->transform().rect();
     float low = axis == 0 ? area.x : area.y;
     float high = axis == 0 ? area.right() : area.top();
+    const Ref<SceneObject> view = viewport();
     for (const SceneObject *object = _content.get(); object && object != view.get(); object = object->rawParent()) {
         const float place = object->transform().localPosition()[axis], scale = object->transform().localScale()[axis];
         low = place + low * scale;
         high = place + high * scale;
     }
-    if (low > high)
-        std::swap(low, high);
+    return std::minmax({low, high});
+}
+
+float ScrollView::lacksBelow() const {
+    return std::max(0.0f, extent(1).first - viewport()->transform().rect().y);
+}
+
+ScrollView::Axis ScrollView::measure(int axis) const {
+    const Rect window = viewport()->transform().rect();
+    const float length = window.size()[axis];
+    if (!_content)
+        return {length, 0, 0};
+
+    auto [low, high] = extent(axis);
+    if (axis == 1)
+        low -= _roomBelow;
     // What is smaller than the window rests where its pivot holds it.
     const float room = std::max(0.0f, length - (high - low));
     low -= room * _content->transform().pivot()[axis];
@@ -117,6 +126,12 @@ void ScrollView::scrollBy(int axis, float part) {
     stop();
     taken.raise();
     shift(way);
+}
+
+void ScrollView::keepPlace(float growth) {
+    shift({0, growth});
+    if (growth > 0)
+        _roomBelow = lacksBelow();
 }
 
 void ScrollView::shift(glm::vec2 way) {
@@ -294,6 +309,9 @@ void ScrollView::lateUpdate() {
     } else if (ownFingers() == 0) {
         glide(Time::unscaledFrame());
     }
+
+    if (_roomBelow > 0)
+        _roomBelow = std::min(_roomBelow, lacksBelow());
 
     const Axis across = measure(0), up = measure(1);
     const glm::vec4 now(across.scrolled, across.hidden, up.scrolled, up.hidden);

@@ -39,6 +39,9 @@ public:
     void setPosition(glm::vec2 position);
     // Along one axis, by a part of the whole content.
     void scrollBy(int axis, float part);
+    // For content that has grown by that height above what is seen, which then stays where it is; so does a finger's
+    // hold on it. What the content lacks below the window is empty room, until the player has scrolled it out of sight.
+    void keepPlace(float growth);
     void stop(); // ends the glide
 
     // The nearest one above an object, for those who hand on their drags.
@@ -79,6 +82,8 @@ private:
 
     bool scrolls(int axis) const { return axis == 0 ? _horizontal : _vertical; }
     Axis measure(int axis) const;
+    std::pair<float, float> extent(int axis) const; // the content's ends, in units of the viewport
+    float lacksBelow() const;                       // how much of the window lies below the content
     // The view that a movement is for: this one, or one around it that can follow where this one can't.
     Ref<ScrollView> viewFor(glm::vec2 way);
     Finger *finger(int pointer);
@@ -104,6 +109,7 @@ private:
     std::deque<Step> _steps; // of the last moments of a drag
     glm::vec2 _speed{0};     // of the content, in units a second
     glm::vec2 _place{0};     // where this view left the content
+    float _roomBelow = 0;    // below the content, as if it belonged to it
     glm::vec4 _told{0};      // what `change` was last raised for
 };
 

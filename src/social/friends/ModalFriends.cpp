@@ -16,7 +16,6 @@
 #include "social/profile/PlayerFields.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/controls/TabControl.h"
-#include "ui/lists/LazyFiller.h"
 #include "ui/lists/ListLoader.h"
 
 #include <algorithm>
@@ -160,20 +159,21 @@ void ModalFriends::gotFriends(const ServerRequest &sync) {
     _networkFriends = FriendsList::NetworkFriends(sync);
     collectRecords();
     showFriends(foundFriends());
-    fill(_blockedTray, _blocked);
+    _blockedFiller = fill(_blockedTray, _blocked);
     toState<StateFriends>();
 }
 
-// A toast, a player's card or the other player may change a relation while the list is open. As long as everybody keeps
-// their place only the buttons change, and the list stays where it was scrolled to.
+// A toast, a player's card or the other player may change a relation while the list is open. Whoever is in view keeps
+// the place, so that a tap finds whom it was meant for; only the buttons change.
 void ModalFriends::followRelations() {
     if (isIn<StateLoading>())
         return;
-    const auto blockedBefore = idsOf(_blocked);
     collectRecords();
-    if (idsOf(_blocked) != blockedBefore)
-        fill(_blockedTray, _blocked);
-    searchFriendsList();
+    _blockedFiller->follow(dataOf(_blocked), "userId");
+    const Records found = foundFriends();
+    _shownFriends = idsOf(found);
+    _friendsFiller->follow(dataOf(found), "userId");
+    showWhetherFound(found);
     for (const FriendRecord &record : _friends)
         if (const auto row = _chicklets[record.userId])
             bringUpToDate(*row, record);
@@ -212,20 +212,31 @@ ModalFriends::Records ModalFriends::foundFriends() const {
 
 void ModalFriends::showFriends(const Records &found) {
     _shownFriends = idsOf(found);
-    fill(_friendsTray, found);
+    _friendsFiller = fill(_friendsTray, found);
+    showWhetherFound(found);
+}
+
+void ModalFriends::showWhetherFound(const Records &found) {
     const bool isInVain = found.empty() && !_friends.empty();
     _friendsTray->object().setActive(!isInVain);
     _noMatch->setActive(isInVain);
 }
 
-void ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
-    MonoTray::LazyFiller filler(tray, rowsOfBlock);
+MonoTray::DataSources ModalFriends::dataOf(const Records &records) {
+    MonoTray::DataSources sources;
     for (const FriendRecord &record : records) {
         ValueMap &data = _rowData[record.userId];
         if (data["state"].text() != record.state)
             data = record.toDictionary();
-        filler.addDataSource(data);
+        sources.emplace_back(data);
     }
+    return sources;
+}
+
+MonoTray::LazyFiller ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
+    MonoTray::LazyFiller filler(tray, rowsOfBlock);
+    for (const TieInDataSource &row : dataOf(records))
+        filler.addDataSource(row);
     listen(filler.OnChickletRendered(), [this](const MonoTray::Item &item) {
         const auto row = item->component<ChickletFriends>();
         listen(row->onFriendStateChange, [this](const auto &) { handleFriendStateChange(); });
@@ -237,6 +248,7 @@ void ModalFriends::fill(const Ref<MonoTray> &tray, const Records &records) {
             bringUpToDate(*row, *record);
     });
     filler.clear().perFrame(rowsOfFrame).fill();
+    return filler;
 }
 
 // --- What the player does ---

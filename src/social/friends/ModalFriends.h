@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/lists/LazyFiller.h"
 #include "ui/modals/StackableModal.h"
 
 namespace engine {
@@ -8,7 +9,6 @@ class Text;
 } // namespace engine
 class ChickletFriends;
 class ListLoader;
-class MonoTray;
 class ServerRequest;
 class TabControl;
 class User;
@@ -62,7 +62,9 @@ private:
     void collectRecords();
     Records foundFriends() const; // those that fit the search
     void showFriends(const Records &found);
-    void fill(const engine::Ref<MonoTray> &tray, const Records &records);
+    void showWhetherFound(const Records &found);
+    MonoTray::DataSources dataOf(const Records &records);
+    MonoTray::LazyFiller fill(const engine::Ref<MonoTray> &tray, const Records &records);
     void handleFriendStateChange() { syncFriendList(); }
     void handleChickletError() { syncFriendList(); }
     void showTab(int id);
@@ -83,6 +85,8 @@ private:
     Records _blocked;
     std::vector<std::string> _networkFriends;
     std::vector<std::string> _shownFriends;
+    std::optional<MonoTray::LazyFiller> _friendsFiller; // of the lists as they are
+    std::optional<MonoTray::LazyFiller> _blockedFiller;
     // By user id: the rows made so far, and their data, which the search would otherwise collect anew for each letter.
     std::map<std::string, engine::Ref<ChickletFriends>> _chicklets;
     std::map<std::string, engine::ValueMap> _rowData;

@@ -49,13 +49,21 @@ constexpr float quietSeconds = 2; // nor does anybody keep the game asking the s
 
 // --- The kinds of message ---
 
-void openInbox(User &) {
-    ModalStack::WhenFree([] {
-        if (const auto bars = Scene::all<SharedTopBar>(); !bars.empty())
-            bars.front()->tapMessages();
-        else
-            ModalStack::Show(ModalMessages::Make());
-    });
+Ref<ModalMessages> inboxInFront() {
+    const auto inboxes = Scene::all<ModalMessages>();
+    const auto found = std::ranges::find_if(inboxes, [](const auto &inbox) { return inbox->isInFront(); });
+    return found == inboxes.end() ? nullptr : *found;
+}
+void showLetter(const std::string &senderId) {
+    if (const auto bar = Scene::first<SharedTopBar>(); bar && !inboxInFront())
+        bar->tapMessages(); // does nothing while an inbox lies below other screens
+    if (!inboxInFront())
+        ModalStack::Show(ModalMessages::Make());
+    if (const auto inbox = inboxInFront())
+        inbox->showLetterFrom(senderId);
+}
+void openInbox(User &sender) {
+    ModalStack::WhenFree([id = sender.id()] { showLetter(id); });
 }
 void syncLetters(User &) {
     ServerBase::MessagesSync(nullptr);

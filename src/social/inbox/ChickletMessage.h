@@ -16,6 +16,7 @@ public:
     static std::string RenderMessageBody(const MarrowenRow &row);
 
     TieInDataSource process(TieInDataSource letter) override;
+    int id() const { return _id; }
 
     void tapDelete();
     void tapOpenAttachment();

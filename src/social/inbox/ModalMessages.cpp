@@ -6,24 +6,34 @@
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
 #include "server/commands/catalogue/SocialCommands.h"
+#include "social/inbox/ChickletMessage.h"
+#include "ui/controls/TabControl.h"
 #include "ui/dialogs/Asking.h"
-#include "ui/lists/LazyFiller.h"
 
 #include <algorithm>
+#include <functional>
 
 using namespace engine;
 
 static constexpr int cellsOfFrame = 2;
+static constexpr float secondsToLetter = 0.5f;
+static constexpr float longestWait = 5;
 
 static std::vector<MarrowenRowSet::Row> messages() {
     const auto rows = Game::Me()->getRowSet("messages");
     return rows ? rows->rows() : std::vector<MarrowenRowSet::Row>();
 }
 
+static std::pair<int, int> age(const MarrowenRowSet::Row &letter) {
+    return {letter->getInt("send_time"), letter->getInt("id")};
+}
+
 REGISTER(ModalMessages, StackableModal) {
     field("_tray", &ModalMessages::_tray).required();
+    field("_tabs", &ModalMessages::_tabs).required();
     field("_text", &ModalMessages::_text).required();
     field("_dimbox", &ModalMessages::_dimbox).required();
     field("_texture", &ModalMessages::_texture).required();
@@ -56,51 +66,98 @@ void ModalMessages::showPaper() {
 void ModalMessages::gotMessages() {
     toState<StateLoaded>();
     showPaper();
-    noteUnread();
-    switchTab(_folder);
-    if (const auto rows = Game::Me()->getRowSet("messages"))
-        listen(rows->OnFrameAfterChange, [this] {
-            if (!noteUnread())
-                return;
-            showPaper();
-            switchTab(_folder);
-        });
-}
-
-// Says whether there are new ones, which count as read from now on.
-bool ModalMessages::noteUnread() {
-    const std::size_t known = _new.size();
     for (const auto &letter : messages())
         if (letter->getInt("read_time") == 0)
             _new.insert(letter->getInt("id"));
-    if (_new.size() == known)
-        return false;
-    ServerBase::MessagesRead(LetterFolder::All, nullptr);
-    return true;
+    if (!_new.empty())
+        ServerBase::MessagesRead(LetterFolder::All, nullptr);
+    switchTab(_folder);
+    if (const auto rows = Game::Me()->getRowSet("messages"))
+        listen(rows->OnFrameAfterChange, [this] { followLetters(); });
+}
+
+void ModalMessages::followLetters() {
+    for (const auto &letter : messages())
+        if (const int id = letter->getInt("id"); letter->getInt("read_time") == 0 && _new.insert(id).second)
+            _unseen.insert(id);
+    showPaper();
+    _filler->follow(lettersOfFolder(), "id");
+}
+
+void ModalMessages::onFrame() {
+    StackableModal::onFrame();
+    if (!isIn<StateLoaded>() || !_isInFront)
+        return;
+    if (!_awaited.empty())
+        lookForAwaited();
+    if (!_unseen.empty())
+        noteSeen();
+}
+
+// The server marks all at once, so it hears of them once the last one was seen.
+void ModalMessages::noteSeen() {
+    std::erase_if(_unseen, [this](int id) {
+        const Object cell = cellOf(id);
+        return (cell && _tray->shows(*cell)) || !(*Game::Me())["messages"]->get({id});
+    });
+    if (_unseen.empty())
+        ServerBase::MessagesRead(LetterFolder::All, nullptr);
+}
+
+void ModalMessages::showLetterFrom(const std::string &senderId) {
+    _awaited = senderId;
+    after(longestWait, this, [this] { _awaited.clear(); });
+}
+
+void ModalMessages::lookForAwaited() {
+    const auto isAwaited = [this](const auto &letter) {
+        return letter->getString("sender") == _awaited && _new.contains(letter->getInt("id"));
+    };
+    auto letters = messages();
+    std::erase_if(letters, std::not_fn(isAwaited));
+    if (letters.empty())
+        return;
+    const int id = (*std::ranges::max_element(letters, {}, age))->getInt("id");
+    const Object cell = cellOf(id);
+    if (!cell)
+        return _tabs->selectById(LetterFolder::All);
+    _awaited.clear();
+    if (!_tray->shows(*cell))
+        _tray->scrollToChicklet(cell, MonoTray::PlacementType::Top, nullptr, false, secondsToLetter);
+}
+
+ModalMessages::Object ModalMessages::cellOf(int messageId) const {
+    for (const Object cell : _tray->cellParent().rawChildren())
+        if (const auto letter = cell->component<ChickletMessage>(); letter && letter->id() == messageId)
+            return cell;
+    return nullptr;
+}
+
+MonoTray::DataSources ModalMessages::lettersOfFolder() const {
+    auto letters = messages();
+    const bool isFolder = TypeSelect::Select("message_folders", _folder) != nullptr;
+    std::erase_if(letters, [&](const auto &letter) {
+        return _deleted.contains(letter->getInt("id")) || (isFolder && letter->getInt("folder") != _folder);
+    });
+    std::ranges::sort(letters, std::greater(), age);
+    MonoTray::DataSources sources;
+    for (const auto &letter : letters)
+        sources.emplace_back(letter).set("new", _new.contains(letter->getInt("id")));
+    return sources;
 }
 
 void ModalMessages::switchTab(int id) {
     _folder = id;
-    const auto folder = TypeSelect::Select("message_folders", id);
-    if (folder)
+    if (const auto folder = TypeSelect::Select("message_folders", id))
         _text->setText(folder->getString("name"));
     else
         _text->setKey("Source.INBOX_TITLE");
     if (!isIn<StateLoaded>())
         return;
-    auto letters = messages();
-    std::erase_if(letters, [&](const auto &letter) {
-        return _deleted.contains(letter->getInt("id")) || (folder && letter->getInt("folder") != id);
-    });
-    std::ranges::sort(letters, std::greater(),
-                      [](const auto &letter) { return std::pair(letter->getInt("send_time"), letter->getInt("id")); });
-    MonoTray::LazyFiller filler(_tray);
-    for (const auto &letter : letters) {
-        TieInDataSource data(letter);
-        data.set("new", _new.contains(letter->getInt("id")));
-        filler.addDataSource(data);
-    }
-    filler.clear().perFrame(cellsOfFrame).fill();
+    _filler.emplace(_tray);
+    for (const TieInDataSource &letter : lettersOfFolder())
+        _filler->addDataSource(letter);
+    _filler->clear().perFrame(cellsOfFrame).fill();
 }
 
 void ModalMessages::deleteLetter(int messageId) {

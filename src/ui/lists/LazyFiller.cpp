@@ -1,22 +1,74 @@
 #include "ui/lists/LazyFiller.h"
 
+#include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/ScrollToChicklet.h"
 
 #include <deque>
+#include <map>
+#include <set>
 
 using namespace engine;
 
 REGISTER(MonoTray::HolderUpdate, Component) {}
+
+namespace {
+
+// The cells in a list's window, and where they are.
+class SeenCells {
+public:
+    explicit SeenCells(MonoTray &tray) : _view(tray.object().componentAbove<ScrollView>()) {
+        if (!_view)
+            return;
+        const Rect window = _view->viewport()->transform().rect();
+        for (const MonoTray::Item item : tray.cellParent().rawChildren())
+            if (const float height = item->transform().rect().height;
+                height > 0 && std::abs(heightOf(*item) - window.centre().y) < (window.height + height) / 2)
+                _cells.emplace_back(item, heightOf(*item));
+    }
+
+    // The first of them in place of any other.
+    MonoTray::Item orFirst(const MonoTray::Item &item) {
+        forgetGone();
+        const bool isSeen = std::ranges::any_of(_cells, [&](const Cell &cell) { return cell.first == item; });
+        return isSeen ? _cells.front().first : item;
+    }
+
+    // Scrolls so that the one under the finger, or else the first, is where it was.
+    void putBack() {
+        forgetGone();
+        if (_cells.empty())
+            return;
+        const auto touched =
+            std::ranges::find_if(_cells, [](const Cell &cell) { return Input::isPointerOver(*cell.first); });
+        const auto &[item, height] = touched == _cells.end() ? _cells.front() : *touched;
+        _view->keepPlace(height - heightOf(*item));
+    }
+
+private:
+    using Cell = std::pair<MonoTray::Item, float>;
+
+    void forgetGone() {
+        std::erase_if(_cells, [](const Cell &cell) { return !cell.first; });
+    }
+    float heightOf(const SceneObject &item) const { return centreWithin(item, *_view->viewport()).y; }
+
+    Ref<ScrollView> _view;
+    std::vector<Cell> _cells;
+};
+
+} // namespace
 
 // Lives for as long as a filler, the wait for the first block, or the marker at the end of the list refers to it.
 class MonoTray::LazyFiller::Queue : public std::enable_shared_from_this<Queue> {
 public:
     void addCells(std::size_t count);
     void addBlock();
+    void follow(const DataSources &rows, std::string_view key);
 
     std::deque<TieInDataSource> _dataSources;
     std::size_t _blockSize = 30;
@@ -30,7 +82,7 @@ public:
 
 private:
     bool isCalledOff() const { return !_tray || (_clears && *_clears != _tray->_clears); }
-    Item addCell(const TieInDataSource &dataSource);
+    Item addCell(const TieInDataSource &dataSource, int index = -1);
     void addPartOfBlock();
     void placeMarker();
 
@@ -83,6 +135,10 @@ void MonoTray::LazyFiller::addRemainingQueue() {
     _queue->addCells(_queue->_dataSources.size());
 }
 
+void MonoTray::LazyFiller::follow(const DataSources &rows, std::string_view key) {
+    _queue->follow(rows, key);
+}
+
 bool MonoTray::LazyFiller::queueEmpty() const {
     return _queue->_queueEmpty;
 }
@@ -122,9 +178,45 @@ void MonoTray::LazyFiller::Queue::addCells(std::size_t count) {
         _holder->destroy();
 }
 
-MonoTray::Item MonoTray::LazyFiller::Queue::addCell(const TieInDataSource &dataSource) {
-    return _template ? _tray->addChicklet(_tray->make(_template), -1, true, dataSource)
+MonoTray::Item MonoTray::LazyFiller::Queue::addCell(const TieInDataSource &dataSource, int index) {
+    return _template ? _tray->addChicklet(_tray->make(_template), index, true, dataSource)
                      : _tray->addDefaultChicklet(dataSource);
+}
+
+void MonoTray::LazyFiller::Queue::follow(const DataSources &rows, std::string_view key) {
+    if (isCalledOff())
+        return;
+    std::map<std::string, Item> cells;
+    for (const Item item : _tray->cellParent().rawChildren())
+        if (const auto dispatcher = item->component<TieInDispatcher>(); dispatcher && dispatcher->lastDataSource())
+            cells[dispatcher->lastDataSource()->getString(key)] = item;
+
+    SeenCells seen(*_tray);
+    std::set<std::string> staying;
+    for (const TieInDataSource &row : rows)
+        staying.insert(row.getString(key));
+    for (const auto &[id, item] : cells)
+        if (!staying.contains(id)) {
+            _tray->remove(item);
+            item->destroy();
+        }
+
+    // From the end, so that each new row finds the cell that it comes before. Without one it waits with the others.
+    std::set<std::string> waiting;
+    for (const TieInDataSource &row : std::exchange(_dataSources, {}))
+        waiting.insert(row.getString(key));
+    Item next;
+    for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
+        const std::string id = row->getString(key);
+        if (const auto cell = cells.find(id); cell != cells.end())
+            next = cell->second;
+        else if (!next || waiting.contains(id))
+            _dataSources.push_front(*row);
+        else if (const Item item = addCell(*row, int(seen.orFirst(next)->siblingIndex())))
+            OnChickletRendered.raise(next = item);
+    }
+    addCells(0);
+    seen.putBack();
 }
 
 void MonoTray::LazyFiller::Queue::placeMarker() {

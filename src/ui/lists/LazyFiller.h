@@ -27,6 +27,9 @@ public:
     void addDataSource(const TieInDataSource &dataSource);
 
     void fill();
+    // The list goes on under the player's eyes: these are its rows now, told apart by that key. Rows that stay keep
+    // their cells and places; the others lose or get theirs, a new one above the window rather than within it.
+    void follow(const DataSources &rows, std::string_view key);
     // For a search, which needs all cells.
     void addRemainingQueue();
     bool queueEmpty() const; // every row has its cell

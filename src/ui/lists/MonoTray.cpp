@@ -314,6 +314,13 @@ void MonoTray::scrollToStart() {
         _r->setPosition({0, 1});
 }
 
+bool MonoTray::shows(const SceneObject &item) const {
+    if (!_r)
+        return true;
+    const Rect window = _r->viewport()->transform().rect();
+    return window.contains(centreWithin(item, *_r->viewport()));
+}
+
 void MonoTray::scrollToChicklet(const Item &item, PlacementType placementType, Callback callback, bool allowOverShoot,
                                 float duration) {
     scrollTo([item] { return item; }, placementType, std::move(callback), allowOverShoot, duration);

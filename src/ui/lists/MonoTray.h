@@ -102,7 +102,8 @@ public:
     void updateMessages();
     void setHorizontalScroll(bool scrolls);
     void setVerticalScroll(bool scrolls);
-    void scrollToStart(); // at once, before it shows something else
+    void scrollToStart();                              // at once, before it shows something else
+    bool shows(const engine::SceneObject &item) const; // whether the cell's middle lies in the window
     // Begins two frames later, when new cells have their places. Nothing happens for a cell that isn't there by then.
     void scrollToChicklet(const Item &item, PlacementType placementType = PlacementType::Center,
                           Callback callback = nullptr, bool allowOverShoot = false, float duration = 1);
