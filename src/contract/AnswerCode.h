@@ -19,6 +19,10 @@ enum : int {
     NetworkGiftsEnough = -5, // for today
     NetworkGiftAccepted = -6,
     LevelIsNewer = 2, // than the one that the designer has changed
+
+    // The prize isn't there any more: the player has taken it, perhaps on another device. The answer brings all the
+    // player's rows.
+    Claimed = -20,
 };
 
 } // namespace AnswerCode

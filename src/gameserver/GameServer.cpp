@@ -241,6 +241,9 @@ ValueMap GameServer::run(Command &command) {
         if (dynamic_cast<const MissingParameter *>(&reason))
             noteMistakeOfGame(command.name + " was refused: " + reason.what());
         command.rows.revert();
+        if (dynamic_cast<const ClaimedAlready *>(&reason))
+            for (Row *row : command.rows.all("user", command.player))
+                command.rows.show(*row);
         return refusal(reason.what(), reason.code);
     }
     // The game may start on a full disk, but nothing is paid or charged that the next start wouldn't know. The client

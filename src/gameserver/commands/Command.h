@@ -32,6 +32,13 @@ public:
     explicit MissingParameter(std::string_view name) : Refusal("broken form: " + std::string(name)) {}
 };
 
+// The player asks for a prize that isn't there any more. The game learns with it what has become of all the player's
+// belongings: another device may have taken the prize.
+class ClaimedAlready : public Refusal {
+public:
+    explicit ClaimedAlready(const std::string &reason, int code = AnswerCode::Claimed) : Refusal(reason, code) {}
+};
+
 // One command of one player: what was asked, the rows that it changes and the answer. Whatever a handler does to rows
 // is kept and sent to the client as a whole, or not at all when it throws a Refusal.
 class Command {
@@ -75,6 +82,12 @@ public:
     static void require(bool condition, const char *reason) {
         if (!condition)
             throw Refusal(reason);
+    }
+
+    // For what the game only asks for while its rows say that it waits there.
+    static void requireUnclaimed(bool condition, const char *reason = "claimed already") {
+        if (!condition)
+            throw ClaimedAlready(reason);
     }
 
     Row &row(const Amount &amount) const { return row(amount.rowSet, amount.rowKey); }

@@ -36,7 +36,7 @@ void redeemCode(Command &command) {
     Row &own = command.secret("bonus_codes", id);
     Row &all = command.rows.at({"server", 0, "bonus_codes", id});
     if (own.exists())
-        throw Refusal("claimed already", AnswerCode::BonusCodeClaimed);
+        throw ClaimedAlready("claimed already", AnswerCode::BonusCodeClaimed);
     if (const std::string until = code["until"].text(); !until.empty() && command.now >= readMoment(until))
         throw Refusal("expired", AnswerCode::BonusCodeExpired);
     if (const std::int64_t most = code["players"].integer(); most > 0 && all.number("players") >= most)
@@ -51,7 +51,7 @@ void payForNotifications(Command &command) {
     const Value bonus = command.tables.setting("notif_incent");
     Row &paid = command.secret("notification_bonus");
     Command::require(!bonus.isNone(), "there is no such bonus");
-    Command::require(!paid.exists(), "claimed already");
+    Command::requireUnclaimed(!paid.exists());
     paid.set("time", command.now);
     command.pay(readAmounts(bonus));
     command.answer("payout", engine::json::decode(bonus.text()));

@@ -123,7 +123,7 @@ Value prizeOf(const Command &command, const Run &run) {
 void turnInStacks(Command &command) {
     const ClubWeek week(command);
     const ClubStacks stacks(command, command.player);
-    Command::require(stacks.unfinished().empty(), "the stacks aren't full");
+    Command::requireUnclaimed(stacks.unfinished().empty(), "the stacks aren't full");
     const auto ofLacking = std::size_t(std::max<std::int64_t>(1, command.setting("club_lacking_item_weight")));
     std::vector<Row *> lots;
     for (Row *item : itemsOf(command, week.entry.run))
@@ -136,7 +136,7 @@ void turnInStacks(Command &command) {
 
 void turnInCollection(Command &command) {
     const ClubWeek week(command);
-    Command::require(takeCollection(command, week.entry.run), "items are missing");
+    Command::requireUnclaimed(takeCollection(command, week.entry.run), "items are missing");
     week.countCompletion();
     count(command, Statistic::ClubCollections);
     const Value prize = prizeOf(command, week.entry.run);

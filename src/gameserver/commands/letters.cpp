@@ -58,8 +58,8 @@ Row &message(const Command &command) {
 }
 
 void openAttachment(Command &command) {
-    Row &row = message(command);
-    Command::require(row.number("att_opened") == 0, "opened already");
+    Row &row = command.row("messages", command.text("messageId"));
+    Command::requireUnclaimed(row.exists() && row.number("att_opened") == 0, "opened already");
     const Value prize = row.value("attachment");
     command.pay(readAmounts(prize));
     row.set("att_opened", 1).set("read_time", command.now);

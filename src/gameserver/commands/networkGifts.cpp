@@ -52,7 +52,7 @@ void accept(Command &command) {
     std::int64_t today = 0;
     for (const Row *gift : recent(command, "network_gifts", daysOfMemory * secondsOfDay)) {
         if (gift->place().key == request)
-            throw Refusal("accepted already", AnswerCode::NetworkGiftAccepted);
+            throw ClaimedAlready("accepted already", AnswerCode::NetworkGiftAccepted);
         today += gift->number("time") / secondsOfDay == command.now / secondsOfDay;
     }
     if (today >= command.setting("fb_gifts_of_day"))

@@ -41,8 +41,8 @@ void reachLevel(Command &command) {
     const std::int64_t next = std::max<std::int64_t>(command.user().number("level"), 1) + 1;
     const Value level = command.tables.rows("player_levels")[std::to_string(next)];
     Command::require(level.isMap(), "there is no higher level");
-    Command::require(command.row(Currency::Experience).number("amount_c") >= level["xp_required"].integer(),
-                     "not enough experience");
+    Command::requireUnclaimed(command.row(Currency::Experience).number("amount_c") >= level["xp_required"].integer(),
+                              "not enough experience");
     command.user().set("level", next);
     command.pay(readAmounts(level["payout"]));
     ownCardBack(command, level["card_back"]);
@@ -77,22 +77,22 @@ void payPrize(Command &command, std::string_view setting) {
 void claimMobileBonus(Command &command) {
     for (const char *sessions : {"mobile_sessions", "desktop_sessions"})
         Command::require(command.row("stats", sessions).number("c") > 0, "played on one kind of device only");
-    Command::require(command.personal().number("mobile_reward") == 0, "claimed already");
+    Command::requireUnclaimed(command.personal().number("mobile_reward") == 0);
     command.personal().set("mobile_reward", 1);
     payPrize(command, "mobile_install_bonus");
 }
 
 void collectWinPrize(Command &command) {
-    Command::require(command.personal().number("periodic_wins") >= command.setting("wins_between_prizes"),
-                     "not enough wins");
+    Command::requireUnclaimed(command.personal().number("periodic_wins") >= command.setting("wins_between_prizes"),
+                              "not enough wins");
     command.personal().set("periodic_wins", 0);
     payPrize(command, "win_prize");
 }
 
 void collectTimePrize(Command &command) {
-    Command::require(command.personal().number("periodic_time") + command.setting("seconds_between_prizes") <=
-                         command.now,
-                     "too early");
+    Command::requireUnclaimed(command.personal().number("periodic_time") + command.setting("seconds_between_prizes") <=
+                                  command.now,
+                              "too early");
     command.personal().set("periodic_time", command.now);
     count(command, Statistic::TimePrizes);
     payPrize(command, "time_prize");
@@ -100,7 +100,7 @@ void collectTimePrize(Command &command) {
 
 void claimLevelGift(Command &command) {
     const Value gift = tournament::takeLevelGift(command, command.running(EventType::SoloTournament));
-    Command::require(!gift.isNone(), "no gift is waiting");
+    Command::requireUnclaimed(!gift.isNone(), "no gift is waiting");
     command.pay(readAmounts(gift));
     command.answer("paid", engine::json::decode(gift.text()));
 }

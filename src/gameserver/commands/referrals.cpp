@@ -83,7 +83,7 @@ void reachGoal(Command &command) {
 void claimPrize(Command &command) {
     const Value goal = command.offer("referral_rewards", "referralRewardType");
     Row &referred = command.row("referred_users", command.text("referredUserId"));
-    Command::require(removeGoal(referred, "rewards", goal["id"]), "nothing is waiting");
+    Command::requireUnclaimed(removeGoal(referred, "rewards", goal["id"]), "nothing is waiting");
     addGoal(referred, "collected", goal["id"]);
     command.pay(readAmounts(goal["payout"]));
 }

@@ -18,7 +18,7 @@ namespace {
 
 // Marks a goal as claimed and pays it, once it is reached.
 void claim(const Command &command, Row &own, const Value &goal) {
-    Command::require(own.number("claimed") == 0, "claimed already");
+    Command::requireUnclaimed(own.number("claimed") == 0);
     Command::require(Condition(goal["requires"]).isMet(command), "not reached");
     own.set("claimed", 1);
     command.pay(readAmounts(goal["payout"]));
@@ -95,8 +95,8 @@ void beginLoginRewards(Command &command) {
 void claimLoginReward(Command &command) {
     const Value group = command.offer("login_reward_groups", "row_id");
     Row &own = command.row("login_reward_groups_2", command.text("row_id"));
-    Command::require(own.exists() && own.number("claimed") == 0 && isRunning(group, command.now), "nothing is waiting");
-    Command::require(own.number("next_claim_time") <= command.now, "too early");
+    Command::require(own.exists() && isRunning(group, command.now), "nothing is waiting");
+    Command::requireUnclaimed(own.number("claimed") == 0 && own.number("next_claim_time") <= command.now, "too early");
     Command::require(Condition(group["req_ml"]).isMet(command), "not yet for this player");
     const std::int64_t reward = own.number("next_reward_id");
     command.pay(readAmounts(command.tables.cell("login_rewards", reward, "payout")));

@@ -124,8 +124,8 @@ void creditItems(const Command &command, const Row &game) {
 // --- Turning in ---
 
 void turnIn(Command &command, const Run &run) {
-    Command::require(!isAtLimit(command, run), "claimed already");
-    Command::require(hasAllItems(command, run), "items are missing");
+    Command::requireUnclaimed(!isAtLimit(command, run));
+    Command::requireUnclaimed(hasAllItems(command, run), "items are missing");
     const Value payout = takeItems(command, run);
     command.pay(readAmounts(payout));
     command.answer("paid", readJson(payout.text()));

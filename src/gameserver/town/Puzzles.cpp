@@ -105,7 +105,7 @@ void revealPiece(Command &command, const Run &run) {
 }
 
 void complete(Command &command, const Run &run) {
-    Command::require(!isClaimed(command, run), "claimed already");
+    Command::requireUnclaimed(!isClaimed(command, run));
     Command::require(isWhole(command, run), "pieces are missing");
     countCompletion(command, run);
     if (const auto points = countForClub(command, command.now))
@@ -128,7 +128,7 @@ void claimPage(Command &command) {
     const engine::Value page = command.offer("collection_groups", "collectionGroupType");
     Row &own = command.row("collection_groups", std::to_string(page["id"].integer()));
     Command::require(page["active"].integer() == 1, "not in the book");
-    Command::require(own.number("claimed") == 0, "claimed already");
+    Command::requireUnclaimed(own.number("claimed") == 0);
     for (const auto [id, puzzle] : command.tables.rows("collections"))
         if (puzzle["collection_group"] == page["id"])
             Command::require(command.row("collections", id).number("completions") > 0, "not reached");

@@ -288,7 +288,7 @@ void payStage(Command &command) {
     const Run run = namedRun(command);
     const Value reward =
         run.type == EventType::SeasonalCalendar ? hangItemsInHand(command, run) : finishStage(command, run);
-    Command::require(!reward.isNone(), "the stage isn't complete");
+    Command::requireUnclaimed(!reward.isNone(), "the stage isn't complete");
     command.pay(readAmounts(reward));
     command.answer("payout", reward);
     settleCalendar(command, run);

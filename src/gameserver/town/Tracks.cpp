@@ -178,7 +178,7 @@ void claim(Command &command) {
     Command::require(isOpen(command, track), "no such track is open");
     Command::require(target <= Condition(track["progress_ml"]).progress(command), "not reached");
     const ValueList reward = takeRewards(command, track, target);
-    Command::require(!reward.empty(), "nothing is waiting");
+    Command::requireUnclaimed(!reward.empty(), "nothing is waiting");
     command.pay(readAmounts(reward));
     command.answer("paidout", engine::json::encode(reward));
 }

@@ -8,13 +8,13 @@
 #include "core/values/Formatting.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
-#include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/downloads/RemoteImageLoader.h"
 #include "ui/animation/ABAnimation.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/sound/SoundPlayer.h"
@@ -74,15 +74,13 @@ void ModalPlayerLevelUp::begin() {
 void ModalPlayerLevelUp::askServer() {
     Server::PlayerLevelUp({this, [this, resume = interactabilityPause()](const ServerRequest::Ref &request) {
                                resume();
-                               request->succeeded() ? celebrateWhenReady() : showRefusal();
+                               request->succeeded() ? celebrateWhenReady() : showRefusal(*request);
                            }});
 }
 
-void ModalPlayerLevelUp::showRefusal() {
+void ModalPlayerLevelUp::showRefusal(const ServerRequest &request) {
     _container->setActive(false);
-    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.SOMETHING_WENT_WRONG"))->then(this, [this] {
-        close();
-    });
+    ModalMessage::Make(Asking::refusalOf(request))->then(this, [this] { close(); });
 }
 
 void ModalPlayerLevelUp::showPlayer() {

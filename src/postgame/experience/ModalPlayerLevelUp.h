@@ -3,6 +3,7 @@
 #include "ui/modals/MonoModal.h"
 
 class MLDisplay;
+class ServerRequest;
 namespace engine {
 class Image;
 class Text;
@@ -24,7 +25,7 @@ public:
 private:
     void begin();
     void askServer();
-    void showRefusal();
+    void showRefusal(const ServerRequest &request);
     void showPlayer();
     void celebrateWhenReady();
     void burstExperience();

@@ -6,7 +6,6 @@
 #include "data/rows/MarrowenRow.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
-#include "engine/text/Translations.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/Unicode.h"
@@ -16,6 +15,7 @@
 #include "server/commands/catalogue/EventCommands.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "ui/binding/TieInDispatcher.h"
+#include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/rewards/MLDisplay.h"
@@ -87,7 +87,7 @@ void ModalPastResults::tapCollect() {
             ServerBase::MessageDelete(id, nullptr);
         } else {
             hold.release();
-            outcome = ModalMessage::Make(Translations::words("Source.SOMETHING_WENT_WRONG"));
+            outcome = ModalMessage::Make(Asking::refusalOf(*request));
         }
         if (dialog)
             dialog->closeAfter(*outcome);

@@ -1,5 +1,6 @@
 #include "ui/dialogs/Asking.h"
 
+#include "contract/AnswerCode.h"
 #include "engine/base/Static.h"
 #include "engine/text/Translations.h"
 #include "engine/ui/Control.h"
@@ -36,10 +37,15 @@ Asking::Answer Asking::successOrMessage(Component &asker, Answer succeeded, Answ
         if (resume)
             resume();
         if (!request->succeeded())
-            tellInFrontOf(dialog, Translations::words(PriceCheck::refusalKey(*request, refusalKey)));
+            tellInFrontOf(dialog, refusalOf(*request, refusalKey));
         if (const Answer &next = request->succeeded() ? succeeded : refused; next && asker)
             next(request);
     };
+}
+
+std::string Asking::refusalOf(const ServerRequest &request, std::string_view usualKey) {
+    const bool isClaimed = request.parsed()["code"].integer() == AnswerCode::Claimed;
+    return Translations::words(isClaimed ? "Source.CLAIMED" : PriceCheck::refusalKey(request, usualKey));
 }
 
 Asking::Answer Asking::orMessage(Answer answered) {
@@ -47,7 +53,7 @@ Asking::Answer Asking::orMessage(Answer answered) {
         if (answered)
             answered(request);
         if (!request->succeeded() && !*toldRefusal)
-            *toldRefusal = ModalMessage::Make(Translations::words(PriceCheck::refusalKey(*request)));
+            *toldRefusal = ModalMessage::Make(refusalOf(*request));
     };
 }
 

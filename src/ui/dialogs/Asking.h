@@ -22,6 +22,9 @@ void confirm(engine::Component &asker, std::string_view question, std::function<
 Answer successOrMessage(engine::Component &asker, Answer succeeded, Answer refused = nullptr,
                         std::string refusalKey = "Source.SOMETHING_WENT_WRONG");
 
+// What the player is told of a refusal: that text, or that a prize is claimed, as by another device of the player.
+std::string refusalOf(const ServerRequest &request, std::string_view usualKey = "Source.SOMETHING_WENT_WRONG");
+
 // For a command that keeps nobody waiting: `answered` gets the answer, and then a refusal is told in the same way;
 // several at once are told once.
 //
