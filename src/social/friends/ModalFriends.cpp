@@ -7,6 +7,7 @@
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
 #include "engine/value/Unicode.h"
@@ -45,9 +46,15 @@ std::string stateOf(const std::string &userId, Source source) {
     return row ? row->getString("state") : "";
 }
 
+// The new buttons take no tap at once: a finger may be on its way to the old ones.
 void bringUpToDate(const ChickletFriends &row, const ModalFriends::FriendRecord &record) {
-    if (row.FriendState() != record.state)
-        row.object().component<TieInDispatcher>()->dispatch(record.toDictionary());
+    constexpr float surprise = 0.5f;
+    if (row.FriendState() == record.state)
+        return;
+    row.object().component<TieInDispatcher>()->dispatch(record.toDictionary());
+    const auto buttons = row.stateObject()->component<CanvasGroup>();
+    buttons->setInteractable(false);
+    after(surprise, buttons.get(), [buttons] { buttons->setInteractable(true); });
 }
 
 std::vector<std::string> idsOf(const std::vector<ModalFriends::FriendRecord> &records) {

@@ -184,6 +184,30 @@ TEST_F(MonoTrayTest, ClearingEndsTheFillsThatAreUnderWay) {
     }
 }
 
+TEST_F(MonoTrayTest, AListThatGoesOnLeavesWhatIsSeenWhereItIs) {
+    for (const int length : {2, 100}) { // shorter than the window, and with rows that wait for its end
+        show();
+        MonoTray::LazyFiller filler(tray);
+        filler.fillWith(rows(length, 10)).fill();
+        play(0.2);
+        const auto seen = tray->chicklets()->child(1);
+        const float place = seen->transform().worldPosition().y;
+        MonoTray::DataSources changed = rows(length, 10);
+        changed.insert(changed.begin() + 1, rows(1, 2).front());
+        changed.insert(changed.begin(), rows(1).front());
+        filler.follow(changed, "title");
+        play(1);
+        EXPECT_TRUE(titles().starts_with("2 1 10 11")) << titles();
+        EXPECT_NEAR(seen->transform().worldPosition().y, place, 0.5) << length;
+
+        changed.erase(changed.begin());
+        filler.follow(changed, "title");
+        play(1);
+        EXPECT_TRUE(titles().starts_with("2 10 11")) << titles();
+        EXPECT_NEAR(seen->transform().worldPosition().y, place, 0.5) << length;
+    }
+}
+
 // --- Background fills ---
 
 TEST_F(MonoTrayTest, ABackgroundFillShowsItsFirstBlockEarlyOrAllAtTheEnd) {
