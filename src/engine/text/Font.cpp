@@ -18,9 +18,10 @@ struct Known {
     std::string_view name;
     std::string_view regular;
     std::string_view bold;
+    std::u32string_view thinSigns = {}; // which the typeface draws with hairlines
 };
 constexpr Known known[] = {
-    {"display", "LeckerliOne-Regular", "LeckerliOne-Regular"},
+    {"display", "LeckerliOne-Regular", "LeckerliOne-Regular", U"+"},
     {"body", "Quicksand-Bold", "Quicksand-Bold"},
     {"light", "Quicksand-Medium", "Quicksand-Bold"},
 };
@@ -125,6 +126,7 @@ Ref<Font> Font::named(std::string_view name) {
             &firstOf({entry->regular, "Quicksand-Bold", "NotoSans-Bold", "DejaVuSans-Bold", "Roboto-Bold"});
         font->_bold =
             entry->bold == entry->regular ? font->_regular : &firstOf({entry->bold, entry->regular, "NotoSans-Bold"});
+        font->_thinSigns = entry->thinSigns;
     } else {
         font->_regular = font->_bold = FontFace::find(name);
         if (!font->_regular)
@@ -142,7 +144,7 @@ const FontFace &Font::faceFor(char32_t character, bool bold, bool asPicture) con
         if (const FontFace *emoji = FontFace::find(emojiFile); emoji && emoji->glyph(character))
             return *emoji;
     const FontFace &own = face(bold);
-    if (own.glyph(character))
+    if (own.glyph(character) && _thinSigns.find(character) == _thinSigns.npos)
         return own;
     const auto [entry, isNew] = _standIns.try_emplace(character);
     if (isNew)

@@ -11,7 +11,7 @@ namespace engine {
 
 class FontFace;
 
-// What a text is written in: a typeface, and for every character that it lacks the face that stands in.
+// What a text is written in: a typeface, and the faces that stand in for characters that it lacks or draws too thin.
 class Font : public Object {
     REGISTERED;
 
@@ -30,6 +30,7 @@ public:
 private:
     const FontFace *_regular = nullptr;
     const FontFace *_bold = nullptr;
+    std::u32string_view _thinSigns;
     mutable std::unordered_map<char32_t, const FontFace *> _standIns;
 };
 

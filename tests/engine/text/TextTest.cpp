@@ -261,6 +261,15 @@ TEST_F(TextTest, SizesWithASignCountFromTheTextsOwn) {
     EXPECT_EQ(width("<size=-9999>Howdy"), 0);
 }
 
+TEST_F(TextTest, APlusBeforeAHandwrittenNumberIsAsStrongAsTheNumber) {
+    TextStyle style;
+    style.font = Font::named("display");
+    TextLayout layout;
+    layout.shape("+1", style);
+    EXPECT_EQ(layout.glyphsOf(0).front().face, &Font::named("body")->face(false));
+    EXPECT_EQ(layout.glyphsOf(1).front().face, &style.font->face(false));
+}
+
 TEST_F(TextTest, ALetterAndItsMarksComeFromAFaceThatHasThemAll) {
     for (const char *font : {"display", "body"}) {
         TextStyle style;
