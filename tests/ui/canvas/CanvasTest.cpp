@@ -109,6 +109,20 @@ TEST_F(CanvasTest, SceneryReachesTheEdgesOfAVeryWideScreen) {
     EXPECT_EQ(onScreen(sky), (Rect{0, 0, 3840, 900}));
 }
 
+TEST_F(CanvasTest, OnATallScreenAnObjectFillsItsOtherPlace) {
+    const auto page = onLayer(R"(<object at="fill">
+        <object name="wide" size="780 780"><object name="picture" at="fill"><TallScreenPlace _tall="#tall"/></object></object>
+        <object name="tall" size="1010 1010"/>
+    </object>)");
+    const auto picture = page->child("wide")->child("picture");
+    for (const auto &[screen, width] :
+         {std::pair(glm::ivec2(1920, 1080), 780), {{1920, 1440}, 1010}, {{2400, 1080}, 780}}) {
+        Screen::setSize(screen);
+        frame();
+        EXPECT_EQ(onScreen(picture).width, width) << screen.x << " x " << screen.y;
+    }
+}
+
 TEST_F(CanvasTest, WhatIsAlignedWithTheScreenLeavesTheSafeArea) {
     Screen::setSize({1920, 1080});
     Screen::setSafeArea({110, 0, 1700, 1080});
