@@ -12,8 +12,11 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <memory>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 namespace engine {
@@ -43,59 +46,123 @@ struct Places {
 Static<Places> places;
 
 // The new content of a file stands here until the disk has it.
-std::string draft(const std::string &path) {
+std::string draftOf(const std::string &path) {
     return path + ".new";
 }
 
 // A file that was just written may still be on its way.
 const std::string &settled(const std::string &path) {
-    if (::access(draft(path).c_str(), F_OK) == 0)
+    if (::access(draftOf(path).c_str(), F_OK) == 0)
         disk().settle();
     return path;
 }
 
-bool writeAll(int file, std::string_view content) {
+std::optional<std::string> readWhole(const std::string &path) {
+    std::error_code error;
+    const auto size = fs::file_size(path, error); // fails for a folder
+    std::ifstream stream(path, std::ios::binary);
+    if (error || !stream)
+        return std::nullopt;
+    std::string content(size, '\0');
+    stream.read(content.data(), std::streamsize(size));
+    content.resize(std::size_t(stream.gcount()));
+    return content;
+}
+
+void complain(std::string_view path, int error) {
+    log::error("can't write " + std::string(path) + ": " + std::strerror(error));
+}
+
+// The new content of a file on its way to the disk. Two windows of the game may write the same file: the draft belongs
+// to one process at a time, and goes with it.
+class Draft {
+public:
+    // Takes the draft, or waits a moment for the process that has it. What goes wrong is told by `write`.
+    explicit Draft(const std::string &path);
+    Draft(const Draft &) = delete;
+    Draft &operator=(const Draft &) = delete;
+    ~Draft();
+
+    bool isOpen() const { return _file >= 0; }
+    // With the age that it has by the game's clock. False, with the reason in `errno`, when the disk doesn't take it.
+    bool write(std::string_view content, double now) const;
+    // The last step, on the disk's thread.
+    void replaceFile(bool isWritten = true);
+
+private:
+    bool take();
+
+    const std::string _path;
+    int _file = -1;
+    bool _isInPlace = false;
+};
+
+Draft::Draft(const std::string &path) : _path(path) {
+    std::error_code error;
+    if (path.empty() || fs::is_directory(path, error)) {
+        errno = EACCES;
+        return;
+    }
+    fs::create_directories(fs::path(path).parent_path(), error); // opening the file tells
+    constexpr int patience = 50;                                 // milliseconds
+    for (int waited = 0; !take() && errno == EWOULDBLOCK && waited < patience; ++waited)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+bool Draft::take() {
+    const std::string draft = draftOf(_path);
+    // For this player's eyes only: some of it signs in.
+    _file = ::open(draft.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (_file < 0)
+        return false;
+    const bool isFree = ::flock(_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    struct stat mine = {}, there = {};
+    // Whoever had it may have put it in the file's place meanwhile.
+    if (isFree && ::fstat(_file, &mine) == 0 && ::stat(draft.c_str(), &there) == 0 && mine.st_ino == there.st_ino &&
+        ::ftruncate(_file, 0) == 0)
+        return true;
+    ::close(std::exchange(_file, -1));
+    errno = EWOULDBLOCK;
+    return false;
+}
+
+Draft::~Draft() {
+    if (!isOpen())
+        return;
+    if (!_isInPlace)
+        ::unlink(draftOf(_path).c_str());
+    ::close(_file);
+}
+
+bool Draft::write(std::string_view content, double now) const {
+    if (!isOpen())
+        return false;
     while (!content.empty()) {
-        const ssize_t written = ::write(file, content.data(), content.size());
+        const ssize_t written = ::write(_file, content.data(), content.size());
         if (written < 0 && errno != EINTR)
             return false;
         content.remove_prefix(std::size_t(std::max<ssize_t>(written, 0)));
     }
+    const timespec time{std::time_t(now), long((now - std::floor(now)) * 1e9)};
+    const timespec times[] = {time, time};
+    ::futimens(_file, times);
     return true;
 }
 
-void complain(const std::string &path, int error) {
-    log::error("can't write " + path + ": " + std::strerror(error));
+void Draft::replaceFile(bool isWritten) {
+    _isInPlace = isWritten && ::fdatasync(_file) == 0 && ::rename(draftOf(_path).c_str(), _path.c_str()) == 0;
+    if (!_isInPlace)
+        nextFrame([path = _path, error = errno] { complain(path, error); });
 }
 
-// Says -1 and why in `errno` when the file can't be written.
-int openDraft(const std::string &path) {
-    std::error_code error;
-    if (path.empty() || fs::is_directory(path, error)) {
-        errno = EACCES;
-        return -1;
+// False when the disk doesn't take the content.
+bool send(const std::shared_ptr<Draft> &draft, std::string_view content, std::string_view name) {
+    if (!draft->write(content, Time::utc())) {
+        complain(name, errno);
+        return false;
     }
-    fs::create_directories(fs::path(path).parent_path(), error); // opening the file tells
-    // For this player's eyes only: some of it signs in.
-    return ::open(draft(path).c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-}
-
-// Ages of files are measured with the game's clock.
-void stamp(int file, double now) {
-    const timespec time{std::time_t(now), long((now - std::floor(now)) * 1e9)};
-    const timespec times[] = {time, time};
-    ::futimens(file, times);
-}
-
-// The last step of a write, on the disk's thread.
-void replace(int file, const std::string &path, bool isWritten = true) {
-    const bool isOnDisk = isWritten && ::fdatasync(file) == 0;
-    ::close(file);
-    if (isOnDisk && ::rename(draft(path).c_str(), path.c_str()) == 0)
-        return;
-    const int error = errno;
-    ::unlink(draft(path).c_str());
-    nextFrame([path, error] { complain(path, error); });
+    disk().run([draft] { draft->replaceFile(); });
+    return true;
 }
 
 } // namespace
@@ -174,16 +241,7 @@ std::optional<double> Folder::lastWriteTime(std::string_view file) const {
 }
 
 std::optional<std::string> Folder::read(std::string_view file) const {
-    const std::string whole = settled(path(file));
-    std::error_code error;
-    const auto size = fs::file_size(whole, error); // fails for a folder
-    std::ifstream stream(whole, std::ios::binary);
-    if (error || !stream)
-        return std::nullopt;
-    std::string content(size, '\0');
-    stream.read(content.data(), std::streamsize(size));
-    content.resize(std::size_t(stream.gcount()));
-    return content;
+    return readWhole(settled(path(file)));
 }
 
 std::optional<std::string> Folder::firstLine(std::string_view file) const {
@@ -198,31 +256,23 @@ std::optional<std::string> Folder::firstLine(std::string_view file) const {
 
 bool Folder::write(std::string_view file, std::string_view content) const {
     const std::string whole = settled(path(file));
-    const int descriptor = openDraft(whole);
-    if (descriptor < 0 || !writeAll(descriptor, content)) {
-        complain(whole.empty() ? std::string(file) : whole, errno);
-        if (descriptor >= 0) {
-            ::close(descriptor);
-            ::unlink(draft(whole).c_str());
-        }
-        return false;
-    }
-    stamp(descriptor, Time::utc());
-    disk().run([descriptor, whole] { replace(descriptor, whole); });
-    return true;
+    return send(std::make_shared<Draft>(whole), content, whole.empty() ? file : whole);
+}
+
+bool Folder::update(std::string_view file, const Edit &edit) const {
+    const std::string whole = settled(path(file));
+    const auto draft = std::make_shared<Draft>(whole);
+    const auto content = draft->isOpen() ? edit(readWhole(whole)) : "";
+    return !content || send(draft, *content, whole.empty() ? file : whole);
 }
 
 void Folder::writeLarge(std::string_view file, std::string content) const {
     const std::string whole = settled(path(file));
-    const int descriptor = openDraft(whole);
-    if (descriptor < 0)
-        return complain(whole.empty() ? std::string(file) : whole, errno);
-    disk().run([descriptor, whole, content = std::move(content), now = Time::utc()] {
-        const bool isWritten = writeAll(descriptor, content);
-        if (isWritten)
-            stamp(descriptor, now);
-        replace(descriptor, whole, isWritten);
-    });
+    const auto draft = std::make_shared<Draft>(whole);
+    if (!draft->isOpen())
+        return complain(whole.empty() ? file : whole, errno);
+    disk().run(
+        [draft, content = std::move(content), now = Time::utc()] { draft->replaceFile(draft->write(content, now)); });
 }
 
 void Folder::remove(std::string_view file) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -36,6 +37,10 @@ public:
     // Replaces the file as a whole: whatever happens, either the old content or the new one is there. Makes the folders
     // on the way. False when the disk doesn't take it. Returns before the disk has written everything.
     bool write(std::string_view file, std::string_view content) const;
+    // The same for a file that another window of the game may change too: `edit` makes the new content of the present
+    // one (none when there is no file), and no other window comes between. The file stays when it returns none.
+    using Edit = std::function<std::optional<std::string>(const std::optional<std::string> &content)>;
+    bool update(std::string_view file, const Edit &edit) const;
     // The same without holding up the frame for many megabytes. What goes wrong is only logged.
     void writeLarge(std::string_view file, std::string content) const;
     // A file, or a folder with all that is in it; never this folder itself.

@@ -9,6 +9,8 @@
 #include "engine/value/ValueMap.h"
 
 #include <cstdlib>
+#include <functional>
+#include <map>
 
 namespace engine {
 
@@ -18,8 +20,9 @@ constexpr const char *file = "preferences.json";
 
 struct State {
     ValueMap values;
+    std::map<std::string, Value, std::less<>> changes; // since the last save; none for what was removed
     bool isLoaded = false;
-    bool hasChanged = false;
+    bool isSaving = false;
 };
 Static<State> state;
 
@@ -45,13 +48,27 @@ ValueMap &values() {
     return state->values;
 }
 
+void noteChange(std::string_view name) {
+    state->changes.insert_or_assign(std::string(name), values()[name]);
+    // Several changes at once are written once.
+    if (!std::exchange(state->isSaving, true))
+        nextFrame(Preferences::save);
+}
+
 void change(std::string_view name, Value value) {
     if (value == values()[name])
         return;
     values().set(name, std::move(value));
-    // Several changes at once are written once.
-    if (!std::exchange(state->hasChanged, true))
-        nextFrame(Preferences::save);
+    noteChange(name);
+}
+
+// What another window of the game has changed stays in the file; this one goes on with its own until it ends.
+std::string withChanges(const std::optional<std::string> &text) {
+    const Value there = json::decode(text.value_or(""));
+    ValueMap merged = there.isMap() ? there.map() : state->values;
+    for (const auto &[name, value] : state->changes)
+        value.isNone() ? void(merged.remove(name)) : merged.set(name, value);
+    return json::encode(merged);
 }
 
 } // namespace
@@ -86,13 +103,13 @@ void Preferences::set(std::string_view name, std::string_view value) {
 }
 
 void Preferences::remove(std::string_view name) {
-    if (values().remove(name) && !std::exchange(state->hasChanged, true))
-        nextFrame(save);
+    if (values().remove(name))
+        noteChange(name);
 }
 
 void Preferences::save() {
-    if (std::exchange(state->hasChanged, false))
-        Folder::persistent().write(file, json::encode(state->values));
+    if (std::exchange(state->isSaving, false) && Folder::persistent().update(file, withChanges))
+        state->changes.clear();
 }
 
 } // namespace engine

@@ -19,10 +19,23 @@ std::string newPaymentId() {
     return std::to_string(chance()) + "-" + std::to_string(chance()) + "-" + std::to_string(chance());
 }
 
+ValueMap read(const std::optional<std::string> &books) {
+    return json::decode(books.value_or("{}")).map();
+}
+
+// What other windows of the game have taken or delivered stands in the same books.
+bool enter(const std::function<void(ValueMap &books)> &entry) {
+    return Folder::persistent().update(file, [&](const auto &text) {
+        ValueMap books = read(text);
+        entry(books);
+        return json::encode(books);
+    });
+}
+
 } // namespace
 
 Checkout::Checkout() {
-    const Value books = json::decode(Folder::persistent().read(file).value_or("{}"));
+    const ValueMap books = read(Folder::persistent().read(file));
     _payments = int(books["payments"].integer());
     for (const Value &payment : books["undelivered"].list())
         _undelivered.push_back({payment["id"].text(), payment["product"].text()});
@@ -64,27 +77,32 @@ std::vector<Checkout::Payment> Checkout::undelivered() const {
 }
 
 void Checkout::markDelivered(const std::string &paymentId) {
-    if (std::erase_if(_undelivered, [&](const Payment &payment) { return payment.id == paymentId; }))
-        save();
+    if (std::erase_if(_undelivered, [&](const Payment &payment) { return payment.id == paymentId; }) == 0)
+        return;
+    enter([&](ValueMap &books) {
+        ValueList left;
+        for (const Value &payment : books["undelivered"].list())
+            if (payment["id"].text() != paymentId)
+                left.add(payment);
+        books.set("undelivered", left);
+    });
 }
 
 // What can't be remembered isn't taken.
 std::optional<Checkout::Payment> Checkout::take(const std::string &product, bool isDeferred) {
-    _undelivered.push_back({newPaymentId(), product, isDeferred});
-    ++_payments;
-    if (save())
-        return _undelivered.back();
-    _undelivered.pop_back();
-    --_payments;
-    return {};
-}
-
-bool Checkout::save() const {
-    ValueList undelivered;
-    for (const Payment &payment : _undelivered)
-        undelivered.add(ValueMap{{"id", payment.id}, {"product", payment.product}});
-    return Folder::persistent().write(file,
-                                      json::encode(ValueMap{{"payments", _payments}, {"undelivered", undelivered}}));
+    const Payment payment{newPaymentId(), product, isDeferred};
+    std::int64_t payments = 0;
+    const bool isEntered = enter([&](ValueMap &books) {
+        payments = books["payments"].integer() + 1;
+        ValueList undelivered = books["undelivered"].list();
+        undelivered.add(ValueMap{{"id", payment.id}, {"product", product}});
+        books.set("payments", payments);
+        books.set("undelivered", undelivered);
+    });
+    if (!isEntered)
+        return {};
+    _payments = int(payments);
+    return _undelivered.emplace_back(payment);
 }
 
 } // namespace engine

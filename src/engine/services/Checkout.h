@@ -45,7 +45,6 @@ public:
 private:
     std::optional<Payment> take(const std::string &product, bool isDeferred);
     void agreeTo(const std::string &paymentId);
-    bool save() const;
 
     std::vector<Payment> _undelivered;
     int _payments = 0;

@@ -9,6 +9,8 @@
 #include "gameserver/store/EditedLevels.h"
 
 #include <algorithm>
+#include <functional>
+#include <optional>
 #include <set>
 
 namespace gameserver {
@@ -96,17 +98,46 @@ bool isNewerThanKnown(Command &command, const ValueMap &level) {
     return true;
 }
 
-void keep(Command &command, const ValueMap &level) {
+// The designer reads of a mistake that somebody has made in the file by hand.
+template <class Work> void tellingMistakes(const Work &work) {
+    try {
+        work();
+    } catch (const Refusal &) {
+        throw;
+    } catch (const std::runtime_error &mistake) {
+        throw Refusal(mistake.what());
+    }
+}
+
+void refresh(Command &command) {
+    tellingMistakes([&] { command.editedLevels.refresh(); });
+}
+
+void checkApproval(const Command &command, const ValueMap &level) {
     if (const std::string obstacle = isApproved(level) ? obstacleToApproval(level) : ""; !obstacle.empty())
         throw Refusal(obstacle);
     Command::require(!withdrawsLastApproved(command, level), "the players need one approved level");
-    Command::require(command.editedLevels.keep(level), "the server can't write to its disk");
-    command.editedLevels.send(level["id"].integer(), command.rows);
-    command.answer("levelId", level["id"]);
-    command.answer("version", versionOfLevel(level));
+}
+
+// Keeps the level that `edit` makes of the newest ones; none when the designer has to be asked first.
+void keep(Command &command, const std::function<std::optional<ValueMap>()> &edit) {
+    std::optional<ValueMap> level;
+    const auto editAndCheck = [&] {
+        if ((level = edit()))
+            checkApproval(command, *level);
+        return level;
+    };
+    tellingMistakes(
+        [&] { Command::require(command.editedLevels.change(editAndCheck), "the server can't write to its disk"); });
+    if (!level)
+        return;
+    command.editedLevels.send((*level)["id"].integer(), command.rows);
+    command.answer("levelId", (*level)["id"]);
+    command.answer("version", versionOfLevel(*level));
 }
 
 void open(Command &command) {
+    refresh(command);
     command.rows.instruct("table levels",
                           {{"0", "TypeSet"}, {"table", "levels"}, {"data", command.tables.rows("levels")}});
 }
@@ -119,30 +150,37 @@ void saveLevel(Command &command) {
     if (!layout.mistake().empty())
         throw Refusal(layout.mistake());
     const bool isNew = command.number("levelsType") == unsavedLevel;
-    ValueMap level = isNew ? newLevel(command) : storedLevel(command);
-    if (!isNew && isNewerThanKnown(command, level))
-        return;
-    level.set("layout", layout.text());
-    setValues(command, level, "phaseOneLength", "phaseTwoLength");
-    keep(command, level);
+    keep(command, [&]() -> std::optional<ValueMap> {
+        ValueMap level = isNew ? newLevel(command) : storedLevel(command);
+        if (!isNew && isNewerThanKnown(command, level))
+            return {};
+        level.set("layout", layout.text());
+        setValues(command, level, "phaseOneLength", "phaseTwoLength");
+        return level;
+    });
 }
 
 void updateValues(Command &command) {
-    ValueMap level = storedLevel(command);
-    if (isNewerThanKnown(command, level))
-        return;
-    setValues(command, level, "phaseOne", "phaseTwo");
-    keep(command, level);
+    keep(command, [&]() -> std::optional<ValueMap> {
+        ValueMap level = storedLevel(command);
+        if (isNewerThanKnown(command, level))
+            return {};
+        setValues(command, level, "phaseOne", "phaseTwo");
+        return level;
+    });
 }
 
 void updateDeck(Command &command) {
-    ValueMap level = storedLevel(command);
-    setDeck(command, level);
-    keep(command, level);
+    keep(command, [&] {
+        ValueMap level = storedLevel(command);
+        setDeck(command, level);
+        return level;
+    });
 }
 
 // The tester's game is about to play it, so a level that is unfinished is passed over.
 void findNextApprovable(Command &command) {
+    refresh(command);
     const std::int64_t after = command.number("levelsType");
     std::int64_t next = unsavedLevel;
     for (const auto [key, level] : command.tables.rows("levels"))

@@ -32,13 +32,12 @@ void withdrawIfUnfit(TableFile::Line &line) {
 } // namespace
 
 EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const std::string &players, bool mustOpen)
-    : _tables(tables) {
+    : _tables(tables), _assets(assets) {
     if (players.empty())
         return;
     _folder.emplace(std::filesystem::absolute(players).parent_path());
     try {
-        if (_folder->exists(file))
-            read(assets);
+        refresh();
     } catch (const std::runtime_error &mistake) {
         if (!mustOpen)
             throw;
@@ -49,16 +48,25 @@ EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const s
     }
 }
 
-void EditedLevels::read(const engine::Folder &assets) {
+void EditedLevels::refresh() {
+    if (_folder)
+        takeIn(_folder->read(file));
+}
+
+void EditedLevels::takeIn(const std::optional<std::string> &text) {
+    if (text ? text == _text : !_folder->exists(file)) // one that can't be read is a mistake too
+        return;
     Mistakes mistakes;
-    std::vector<TableFile::Line> lines = TableFile(assets, "", mistakes).in(*_folder).read(table);
+    std::vector<TableFile::Line> lines = TableFile(_assets, "", mistakes).in(*_folder).read(table);
     for (TableFile::Line &line : lines) {
         withdrawIfUnfit(line);
         checkLevel(line, mistakes);
     }
     mistakes.throwIfAny();
+    _ids.clear();
     for (const TableFile::Line &line : lines)
         put(line.row);
+    _text = text;
 }
 
 void EditedLevels::put(const ValueMap &level) {
@@ -66,18 +74,31 @@ void EditedLevels::put(const ValueMap &level) {
     _ids.insert(level["id"].integer());
 }
 
-bool EditedLevels::keep(const ValueMap &level) {
+bool EditedLevels::change(const std::function<std::optional<ValueMap>()> &edit) {
+    std::optional<ValueMap> level;
+    const auto editNewest = [&](const std::optional<std::string> &text) {
+        takeIn(text);
+        level = edit();
+        return level ? _text = with(*level) : std::nullopt;
+    };
+    if (!_folder)
+        level = edit();
+    else if (!_folder->update(file, editNewest))
+        return false;
+    if (level)
+        put(*level);
+    return true;
+}
+
+// The file's text, with that level in it.
+std::string EditedLevels::with(const ValueMap &level) const {
     std::set<std::int64_t> ids = _ids;
     ids.insert(level["id"].integer());
     std::vector<ValueMap> levels;
     for (const std::int64_t id : ids)
         levels.push_back(id == level["id"].integer() ? level : _tables.rows("levels")[std::to_string(id)].map());
     const ValueMap known = _tables.rows("levels");
-    const ValueMap first = known.empty() ? ValueMap() : (*known.begin()).value.map();
-    if (_folder && !_folder->write(file, TableFile::write(levels, first)))
-        return false;
-    put(level);
-    return true;
+    return TableFile::write(levels, known.empty() ? ValueMap() : (*known.begin()).value.map());
 }
 
 void EditedLevels::send(std::int64_t id, Rows &answer) const {

@@ -4,6 +4,7 @@
 #include "engine/value/ValueMap.h"
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
@@ -14,24 +15,31 @@ class Rows;
 class Tables;
 
 // The levels that the staff have made or changed on this server. They stand in "editedLevels.tsv" beside the players'
-// file, written like any game table, and take the place of the shipped rows with the same ids.
+// file, written like any game table, and take the place of the shipped rows with the same ids. Another window of the
+// game may write that file too, and so may a designer by hand.
 class EditedLevels {
 public:
     // Puts those that the file has into the tables; without a players' file there is none. A mistake in it throws
     // std::runtime_error with its line; with `mustOpen` the file is set aside instead.
     EditedLevels(Tables &tables, const engine::Folder &assets, const std::string &players, bool mustOpen);
 
-    // False, and nothing has changed, when the disk doesn't take it.
-    [[nodiscard]] bool keep(const engine::ValueMap &level);
+    // Takes in what others have written since. A mistake in it throws std::runtime_error with its line.
+    void refresh();
+    // Keeps the level that `edit` makes of the newest ones, which nobody else changes meanwhile; or none. False, and
+    // nothing has changed, when the disk doesn't take it.
+    [[nodiscard]] bool change(const std::function<std::optional<engine::ValueMap>()> &edit);
     // Adds the level's row to the answer if it was edited: a game has the tables of the moment at which it started.
     void send(std::int64_t id, Rows &answer) const;
 
 private:
-    void read(const engine::Folder &assets);
+    void takeIn(const std::optional<std::string> &text);
     void put(const engine::ValueMap &level);
+    std::string with(const engine::ValueMap &level) const;
 
     Tables &_tables;
+    const engine::Folder _assets;
     std::optional<engine::Folder> _folder;
+    std::optional<std::string> _text; // of the file, as it was read or written last
     std::set<std::int64_t> _ids;
 };
 

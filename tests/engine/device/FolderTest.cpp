@@ -2,10 +2,13 @@
 #include "tests/support/EngineTest.h"
 
 #include <csignal>
+#include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <sys/file.h>
 #include <sys/resource.h>
-#include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 using namespace engine;
@@ -74,4 +77,29 @@ TEST_F(FolderTest, AKillLeavesTheOldContentOrTheNew) {
     ASSERT_TRUE(folder.write("save", "new"));
     EXPECT_EQ(folder.read("save"), "new");
     EXPECT_FALSE(std::filesystem::exists(folder.path("save.new")));
+}
+
+TEST_F(FolderTest, TwoWindowsChangeAFileInTurn) {
+    const auto add = [](const auto &text) { return text.value_or("") + "+ours"; };
+    ASSERT_TRUE(folder.write("save", "old"));
+    ASSERT_EQ(folder.read("save"), "old");
+    const std::string draft = folder.path("save.new");
+    const int theirs = ::open(draft.c_str(), O_WRONLY | O_CREAT, 0600);
+    ASSERT_EQ(::flock(theirs, LOCK_EX), 0);
+    EXPECT_FALSE(folder.update("save", add)) << "the other window's disk hangs";
+    EXPECT_EQ(complaints.size(), 1u);
+    std::thread other([&] {
+        EXPECT_EQ(::write(theirs, "theirs", 6), 6);
+        EXPECT_EQ(std::rename(draft.c_str(), folder.path("save").c_str()), 0);
+        ::close(theirs);
+    });
+    EXPECT_TRUE(folder.update("save", add));
+    other.join();
+    EXPECT_EQ(folder.read("save"), "theirs+ours");
+
+    EXPECT_TRUE(folder.update("save", [](const auto &) { return std::nullopt; }));
+    EXPECT_THROW(folder.update("save", [](const auto &) -> std::string { throw std::runtime_error("no"); }),
+                 std::runtime_error);
+    EXPECT_FALSE(folder.exists("save.new"));
+    EXPECT_EQ(folder.read("save"), "theirs+ours");
 }

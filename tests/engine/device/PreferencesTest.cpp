@@ -47,6 +47,17 @@ TEST_F(PreferencesTest, OutliveTheProcess) {
     EXPECT_EQ(Device::uniqueId(), device);
 }
 
+TEST_F(PreferencesTest, KeepWhatAnotherWindowHasChanged) {
+    for (const char *name : {"ours", "theirs", "dropped"})
+        Preferences::set(name, 1);
+    frame();
+    Folder::persistent().write("preferences.json", R"({"ours":1,"theirs":2,"dropped":1,"new":3})");
+    Preferences::set("ours", 4);
+    Preferences::remove("dropped");
+    frame();
+    EXPECT_EQ(Folder::persistent().read("preferences.json"), R"({"ours":4,"theirs":2,"new":3})");
+}
+
 TEST_F(PreferencesTest, AChangeInTheLastFrameIsKept) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const std::string folder = Folder::installation().path("preferencesOfALastFrame");

@@ -78,3 +78,17 @@ TEST_F(ServicesTest, AdsAndPurchasesFollowTheirScript) {
     play(1);
     EXPECT_EQ(events, (std::vector<std::string>{"7", "UserCancelled"}));
 }
+
+TEST_F(ServicesTest, TwoWindowsForgetNoneOfEachOthersPayments) {
+    Checkout left, right;
+    std::string id;
+    left.ask("coins", [&](auto, const Checkout::Payment &payment) { id = payment.id; });
+    right.ask("gems", [](auto, const auto &) {});
+    play(1);
+    EXPECT_EQ(Checkout().undelivered().size(), 2u);
+    left.markDelivered(id);
+    const Checkout next;
+    ASSERT_EQ(next.undelivered().size(), 1u);
+    EXPECT_EQ(next.undelivered()[0].product, "gems");
+    EXPECT_EQ(next.payments(), 2);
+}

@@ -24,7 +24,8 @@ protected:
 
     void restart() { start(Folder::persistent().path("players.db")); }
     // What the fields don't tell is that of a new level.
-    Value save(Client::Fields fields = {}) {
+    Value save(Client::Fields fields = {}) { return save(*client, std::move(fields)); }
+    static Value save(Client &designer, Client::Fields fields) {
         const Client::Fields usual{{"levelsType", "-1"},    {"minStreak", "1"},
                                    {"faceDownStack", "25"}, {"phaseOneLength", "4"},
                                    {"phaseTwoLength", "9"}, {"status", "Building"},
@@ -32,7 +33,7 @@ protected:
         for (const auto &field : usual)
             if (std::ranges::count(fields, field.first, &Client::Fields::value_type::first) == 0)
                 fields.push_back(field);
-        return client->ask("EditorLevelSave", fields);
+        return designer.ask("EditorLevelSave", fields);
     }
     std::string setStatus(const std::string &id, const std::string &status) {
         return refusal("EditorUpdateLevelValues", {{"levelsType", id},
@@ -153,6 +154,39 @@ TEST_F(EditorCommandsTest, SaveOverANewerLevelOnlyWhenToldSo) {
     restart(); // the file keeps the level as it was sent
     EXPECT_EQ(saveFrom(byAnother, "6")["code"].integer(), 1);
     EXPECT_EQ(level(*client, "8")["phase_one_length"].integer(), 6);
+}
+
+// Each has a server of its own, with the same files.
+TEST_F(EditorCommandsTest, TwoWindowsOfOneDeviceKeepEachOthersLevels) {
+    gameserver::GameServer second({assets, Folder::persistent().path("players.db"), Client::signature, "ws://host"});
+    Client window(second);
+    window.start();
+    const std::string opened(save()["version"].text());
+    EXPECT_EQ(save(window, {})["levelId"].integer(), 9);
+    EXPECT_EQ(save()["levelId"].integer(), 10);
+
+    const Client::Fields change{{"levelsType", "8"}, {"knownVersion", opened}, {"phaseOneLength", "5"}};
+    EXPECT_EQ(save(change)["code"].integer(), 1);
+    EXPECT_EQ(save(window, change)["code"].integer(), 2);
+    EXPECT_EQ(level(window, "8")["phase_one_length"].integer(), 5);
+    window.ask("EditorOpen");
+    EXPECT_EQ(json::encode(level(window, "10")), json::encode(level(*client, "10")));
+}
+
+TEST_F(EditorCommandsTest, TakeInWhatIsWrittenByHandMeanwhile) {
+    save();
+    std::string text = file();
+    text.replace(text.find("Level 8"), 7, "Mill");
+    Folder::persistent().write("editedLevels.tsv", text);
+    save();
+    client->ask("EditorOpen");
+    EXPECT_EQ(level(*client, "8")["name"].text(), "Mill");
+    EXPECT_NE(file().find("Mill"), std::string::npos);
+
+    const std::string broken = file() + "11\tHut\n12\n11\n";
+    Folder::persistent().write("editedLevels.tsv", broken);
+    EXPECT_NE(save()["refused"].text().find("editedLevels.tsv:6: the id 11 is taken"), std::string::npos);
+    EXPECT_EQ(file(), broken);
 }
 
 TEST_F(EditorCommandsTest, OfferPendingLevelsInTurnAndApproveNoUnfinishedOne) {
