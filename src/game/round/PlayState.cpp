@@ -24,6 +24,7 @@
 #include "game/table/PlayArea.h"
 #include "postgame/report/GameReport.h"
 #include "postgame/report/RewardManager.h"
+#include "server/commands/catalogue/EditorCommands.h"
 #include "server/requests/ServerRequest.h"
 
 using namespace engine;
@@ -109,6 +110,7 @@ void PlayState::setUpRound(int drawPileSize) {
 
 void PlayState::levelApprovalOverride(int levelId) {
     _levelApprover = true;
+    Server::EditorTestBegin(nullptr);
     object().component<PowerupManager>()->setUnlimitedPowerups();
     _levelId = levelId;
     if (levelId == -1)

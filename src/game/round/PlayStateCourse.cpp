@@ -78,7 +78,7 @@ struct PlayState::StateBeforeDeal : ParentState<PlayState> {
             else
                 Game::Singleton()->reloadScene("contextMain");
         });
-        if (_m->_isDealt) // an earlier round was played
+        if (_m->_isDealt && !_m->_levelApprover) // an earlier round was played
             GetComponent<GameReport>()->sendQuit();
     }
 };
@@ -338,7 +338,7 @@ void PlayState::quitConfirmed() {
     if (_isDealt ? !canLeave() : _decided)
         return;
     decide();
-    if (_isDealt)
+    if (_isDealt && !_levelApprover)
         object().component<GameReport>()->sendQuit();
     toState<StateExiting>({{"playAgain", false}});
     onQuitConfirm.raise();

@@ -191,6 +191,11 @@ void findNextApprovable(Command &command) {
     command.answer("levelId", next);
 }
 
+// The server forgets the game: it pays nothing, and neither its end nor its next one's begin ends a win streak.
+void beginTest(Command &command) {
+    command.rows.remove(command.secret("game"));
+}
+
 } // namespace
 
 static const Handlers handlers{
@@ -199,6 +204,7 @@ static const Handlers handlers{
     {"EditorUpdateLevelValues", updateValues, Effect::Changes, Sender::Staff},
     {"EditorUpdateFacedownStack", updateDeck, Effect::Changes, Sender::Staff},
     {"EditorFindNextApprovableLevel", findNextApprovable, Effect::Reads, Sender::Staff},
+    {"EditorTestBegin", beginTest, Effect::Changes, Sender::Staff},
 };
 
 } // namespace gameserver

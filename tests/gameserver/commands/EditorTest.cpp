@@ -189,6 +189,22 @@ TEST_F(EditorCommandsTest, TakeInWhatIsWrittenByHandMeanwhile) {
     EXPECT_EQ(file(), broken);
 }
 
+TEST_F(EditorCommandsTest, ATestEndsNoWinStreakOfTheTester) {
+    const auto streak = [&] { return client->number("users", "", "streak"); };
+    win(*client);
+    ASSERT_EQ(streak(), 1);
+    client->ask("GameBefore");
+    EXPECT_EQ(refusal("EditorTestBegin"), "");
+    EXPECT_EQ(refusal("GameAfterWin"), "no game is running");
+    client->ask("GameBefore");
+    EXPECT_EQ(streak(), 1);
+
+    server->setStaff(std::stoll(client->id()), false);
+    EXPECT_EQ(refusal("EditorTestBegin"), "for developers only");
+    client->ask("GameBefore");
+    EXPECT_EQ(streak(), 0);
+}
+
 TEST_F(EditorCommandsTest, OfferPendingLevelsInTurnAndApproveNoUnfinishedOne) {
     for (const std::string &layout : {oneCard, unfinished, oneCard})
         save({{"status", "Pending"}, {"layout", layout}});

@@ -284,6 +284,7 @@ constexpr Sample catalogue[] = {
     // Staff, tutorials and support
     COMMAND(Server::EditorOpen, (nullptr), Standard, "EditorOpen?"),
     COMMAND(Server::EditorFindNextApprovableLevel, (1, nullptr), Standard, "EditorFindNextApprovableLevel?levelsType=1"),
+    COMMAND(Server::EditorTestBegin, (nullptr), Standard, "EditorTestBegin?"),
     COMMAND(Server::EditorLevelSave, (1, 2, 3, 4, 5, "t6", "t7", 8, 9, "t10", "t11", "t12", "t13", nullptr), Standard, "EditorLevelSave?levelsType=1&minStreak=2&faceDownStack=3&phaseOneLength=4&phaseTwoLength=5&phaseOnePayout=t6&phaseTwoPayout=t7&difficulty=8&weight=9&status=t10&layout=t11&background=t12&knownVersion=t13"),
     COMMAND(Server::EditorUpdateLevelValues, (1, 2, 3, 4, 5, "t6", "t7", nullptr), Standard, "EditorUpdateLevelValues?levelsType=1&faceDownStack=2&minStreak=3&phaseOne=4&phaseTwo=5&status=t6&knownVersion=t7"),
     COMMAND(Server::EditorUpdateFacedownStack, (1, 2, nullptr), Standard, "EditorUpdateFacedownStack?levelsType=1&faceDownStack=2"),

@@ -9,6 +9,8 @@ using namespace command;
 
 using EditorOpen = Standard<"EditorOpen">;
 using EditorFindNextApprovableLevel = Standard<"EditorFindNextApprovableLevel", Int<"levelsType">>;
+// The game that `GameBefore` has just begun is the test of a level, and none of the tester's own.
+using EditorTestBegin = Standard<"EditorTestBegin">;
 using EditorLevelSave =
     Standard<"EditorLevelSave", Int<"levelsType">, Int<"minStreak">, Int<"faceDownStack">, Int<"phaseOneLength">,
              Int<"phaseTwoLength">, Text<"phaseOnePayout">, Text<"phaseTwoPayout">, Int<"difficulty">, Int<"weight">,
