@@ -55,15 +55,16 @@ REGISTER(ModalLevelEditorSave, MonoModal) {
     method("tapSortClear", &ModalLevelEditorSave::tapSortClear);
 }
 
-Ref<ModalLevelEditorSave> ModalLevelEditorSave::Make(std::function<void(int)> callback, int saveId) {
+Ref<ModalLevelEditorSave> ModalLevelEditorSave::Make(std::function<void(int)> callback, int saveId, bool hasNewCards) {
     const auto browser = open<ModalLevelEditorSave>("modal/modalLevelEditorSave");
-    browser->make(std::move(callback), saveId);
+    browser->make(std::move(callback), saveId, hasNewCards);
     return browser;
 }
 
-void ModalLevelEditorSave::make(std::function<void(int)> callback, int saveId) {
+void ModalLevelEditorSave::make(std::function<void(int)> callback, int saveId, bool hasNewCards) {
     _callback = std::move(callback);
     _saveId = saveId;
+    _hasNewCards = hasNewCards;
     _saveButton->setActive(saveId != unsavedLevel);
     _saveButton->child("label")->component<Text>()->setKey("Source.LEVELS_SAVE", {std::to_string(saveId)});
     const auto count = [](const Ref<Text> &label, const Statuses &statuses) {
@@ -99,6 +100,8 @@ void ModalLevelEditorSave::openLevel(int openId) {
                                : Translations::words("Source.LEVELS_ASK_OPEN", {std::to_string(openId)});
     if (_saveId != unsavedLevel)
         question += " " + Translations::words("Source.LEVELS_ONE_IS_OPEN", {std::to_string(_saveId)});
+    else if (_hasNewCards)
+        question += " " + Translations::words("Source.LEVELS_NEW_IS_OPEN");
     // Somebody else may have saved the level since this list was made.
     Asking::confirm(*this, question, [this, openId] {
         Server::EditorOpen([browser = Ref(this), openId, resume = interactabilityPause()](const auto &) {

@@ -13,8 +13,10 @@ class ModalLevelEditorSave : public MonoModal {
     REGISTERED;
 
 public:
-    // The callback gets the level to open. `saveId` is the one that is open now. Either may be `unsavedLevel`.
-    static engine::Ref<ModalLevelEditorSave> Make(std::function<void(int)> callback, int saveId);
+    // The callback gets the level to open. `saveId` is the one that is open now. Either may be `unsavedLevel`;
+    // `hasNewCards` then tells whether opening another would lose anything.
+    static engine::Ref<ModalLevelEditorSave> Make(std::function<void(int)> callback, int saveId,
+                                                  bool hasNewCards = false);
 
     // After a question.
     void openLevel(int openId);
@@ -33,13 +35,14 @@ private:
     // Their levels follow one another in this order; none stands for all levels.
     using Statuses = std::vector<std::string_view>;
 
-    void make(std::function<void(int)> callback, int saveId);
+    void make(std::function<void(int)> callback, int saveId, bool hasNewCards);
     void filterLevels(const Statuses &statuses);
     void openEntered(const std::string &text);
 
     engine::Ref<MonoTray> _grid;
     std::function<void(int)> _callback;
     int _saveId = unsavedLevel;
+    bool _hasNewCards = false;
     Object _saveButton;
     engine::Ref<engine::Text> _textBuildingCount;
     engine::Ref<engine::Text> _textPendingCount;

@@ -116,7 +116,10 @@ void LevelEditorManager::open() {
         if (editor)
             editor->afterOpenSelected(openId);
     };
-    _levelSaver->refreshLevels([this, chosen] { ModalLevelEditorSave::Make(chosen, _saveId); });
+    _levelSaver->refreshLevels([this, chosen] {
+        const bool hasCards = !_cardStacks.empty() || !_levelSaver->getStackIds().empty();
+        ModalLevelEditorSave::Make(chosen, _saveId, _saveId == unsavedLevel && hasCards);
+    });
 }
 
 void LevelEditorManager::afterOpenSelected(int openId) {
