@@ -35,9 +35,9 @@ constexpr int longLog = 1000; // pages
 // The end of the process loses nothing: the log of changes is with the system by then. That the disk has it too is
 // awaited only when the log is folded into the file.
 constexpr const char *setUp = R"(
+    PRAGMA busy_timeout = 2000;
     PRAGMA journal_mode = WAL;
     PRAGMA synchronous = NORMAL;
-    PRAGMA busy_timeout = 2000;
     PRAGMA cache_size = -65536;
 )";
 
