@@ -4,8 +4,6 @@
 #include "engine/value/Unicode.h"
 #include "gameserver/Limits.h"
 
-#include <algorithm>
-
 namespace {
 
 // More marks on one letter would reach into the lines around. Accents, and the signs of Thai and Lao, stand on one
@@ -40,8 +38,6 @@ std::string gameserver::letterText(std::string_view text) {
 }
 
 std::string gameserver::oneLine(std::string_view text, std::size_t longest) {
-    std::string line(engine::unicode::cut(engine::unicode::clean(text), longest));
-    std::ranges::replace_if(
-        line, [](unsigned char character) { return character < ' '; }, ' ');
-    return line;
+    static const engine::Pattern controls(R"(\p{Cc})"); // some terminals obey those above U+007F too
+    return controls.replaceAll(engine::unicode::cut(engine::unicode::clean(text), longest), " ");
 }

@@ -29,3 +29,8 @@ TEST(PlainTextTest, LeavesTheWordsOfAllScriptsAsTheyAre) {
          })
         EXPECT_EQ(letterText(usual), usual);
 }
+
+TEST(PlainTextTest, LeavesNothingThatATerminalObeys) {
+    EXPECT_EQ(gameserver::oneLine("a\x1B[2J\tb\r\nc\u007F\u0080\u009B2J\u009Fd", 100), "a [2J b  c   2J d");
+    EXPECT_EQ(gameserver::oneLine("\u00A0é\u200D\u200C👩\u200D🏿", 100), "\u00A0é\u200D\u200C👩\u200D🏿");
+}
