@@ -57,6 +57,8 @@ private:
 
     void secure(const Setup &setup) {
         _security.emplace(asio::ssl::context::tls_server);
+        // Others take the server up to a tenth of a second for each greeting, and whoever sends it nothing.
+        SSL_CTX_set1_groups_list(_security->native_handle(), "X25519:P-256");
         try {
             _security->use_certificate_chain_file(setup.certificate);
             _security->use_private_key_file(setup.key, asio::ssl::context::pem);

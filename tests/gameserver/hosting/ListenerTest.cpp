@@ -4,9 +4,11 @@
 #include "gameserver/Limits.h"
 #include "gameserver/hosting/Wire.h"
 #include "tests/gameserver/TablesFixture.h"
+#include "tests/support/Certificate.h"
 
 #include <arpa/inet.h>
 #include <list>
+#include <openssl/ssl.h>
 #include <unistd.h>
 
 using gameserver::Listener;
@@ -232,6 +234,32 @@ TEST(Wire, CountsAHouseholdOnce) {
                                                            {"2001:db8:1:2::7", "2001:db8:1:2::"}};
     for (const auto &[address, household] : cases)
         EXPECT_EQ(gameserver::householdOf(boost::asio::ip::make_address(address)).to_string(), household);
+}
+
+TEST_F(ListenerTest, ExchangesKeysOnlyInWaysThatCostLittle) {
+    const Certificate certificate;
+    const std::string town = assets + "/town.pem", key = assets + "/key.pem";
+    std::ofstream(town) << certificate.text;
+    std::ofstream(key) << certificate.key;
+    Listener secure(*server, {.certificate = town, .key = key});
+    const auto isGreeted = [&](const char *group) {
+        const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+        SSL_CTX_set_min_proto_version(context.get(), TLS1_3_VERSION);
+        SSL_CTX_set1_groups_list(context.get(), group);
+        const std::unique_ptr<SSL, decltype(&SSL_free)> client(SSL_new(context.get()), SSL_free);
+        SSL_set_connect_state(client.get());
+        const std::string greeting = Certificate::write([&](BIO *out) {
+            BIO_up_ref(out);
+            SSL_set_bio(client.get(), BIO_new(BIO_s_mem()), out);
+            SSL_do_handshake(client.get());
+        });
+        Line line(secure);
+        line.send(greeting);
+        return line.hears("\x16\x03\x03"); // the server's own greeting, where a refusal begins with 0x15
+    };
+    EXPECT_TRUE(isGreeted("X25519"));
+    EXPECT_TRUE(isGreeted("P-256"));
+    EXPECT_FALSE(isGreeted("ffdhe2048"));
 }
 
 TEST_F(ListenerTest, SendsAwayWhoNeverStopsTalking) {
