@@ -11,11 +11,17 @@
 // stays below each of them. Sizes are bytes, times are seconds, and the lengths of texts are characters.
 namespace gameserver::limits {
 
-// Connections. One that goes beyond these is closed. When places run out, the address with the most loses the one that
-// has been silent longest, and those of signed-in players go last. All that begin with the same 64 bits of IPv6 are
-// one.
+// Whom a connection counts for, by the first bits of its IPv6 address: providers give a home all addresses that begin
+// with the same 56, some even with the same 48. Each limit is one household's. Where households compete, for places,
+// memory or the server's time, their districts are compared first, and a stranger's many households count as one. An
+// IPv4 address is both, whole.
+constexpr int bitsOfHousehold = 56;
+constexpr int bitsOfDistrict = 48;
+
+// Connections. One that goes beyond these is closed. When places run out, the fullest district makes room, within it
+// the fullest household, and there the connection that has been silent longest; those of signed-in players go last.
 constexpr std::size_t connections = 500;
-constexpr std::size_t connectionsOfOneAddress = 64;
+constexpr std::size_t connectionsOfHousehold = 64;
 constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat
 constexpr double slowestLine = 1000;         // bytes a second: what is long may take so much longer
 constexpr std::size_t headerSize = 8 << 10;  // of a request, or of one chunk of it
@@ -23,9 +29,9 @@ constexpr std::size_t requestSize = 4 << 20; // a picture of the player fits, or
 constexpr std::size_t fieldsOfForm = 500;    // one for each game table, and some
 constexpr std::size_t heldSize = 64 << 20;   // unfinished requests and unread answers of all connections
 
-// The server's time. Whoever takes more waits until nobody else does.
+// The server's time. A district that takes more waits until nobody else does.
 constexpr int workPeriod = 10;
-constexpr double workOfHousehold = 0.1; // in each period; who plays takes a tenth of it
+constexpr double workOfDistrict = 0.1; // in each period; who plays takes a tenth of it
 
 // Commands. One that goes beyond these is refused.
 constexpr std::size_t valuesOfJson = 5000; // in one field; a full batch has about a thousand
@@ -42,7 +48,7 @@ constexpr std::size_t letters = 200;                  // from other players; the
 constexpr std::int64_t pastLeaderboards = 7;          // how many runs a player can page back
 
 // New players. Beyond this a sign-in is refused; inside a game there is no limit.
-constexpr int newPlayersOfAddressAndHour = 20;
+constexpr int newPlayersOfHouseholdAndHour = 20;
 
 // Texts and lists. What is longer is cut.
 constexpr std::int64_t linesOfLeaderboard = 100;

@@ -49,6 +49,25 @@ public:
     }
 
 private:
+    // How much each household has of something. They compare by their districts first.
+    class Shares {
+    public:
+        struct Share {
+            double district = 0;
+            double household = 0;
+            auto operator<=>(const Share &) const = default;
+        };
+
+        void add(const Wire &wire, double amount) {
+            _districts[wire.district()] += amount;
+            _households[wire.household()] += amount;
+        }
+        Share of(const Wire &wire) { return {_districts[wire.district()], _households[wire.household()]}; }
+
+    private:
+        std::map<asio::ip::address, double> _districts, _households;
+    };
+
     struct Question {
         std::shared_ptr<Wire> wire;
         engine::HttpMessage request;
@@ -92,24 +111,25 @@ private:
         serveHttp(wire, std::bind_front(&Sockets::ask, this, wire), _packer, _server.chat());
     }
 
-    // When the places run out, a connection without a player makes room: of the household with the most, the one that
-    // has been silent longest. A player's does so when there is no other, but only for a household that has fewer.
+    // When the places run out, the fullest household of the fullest district makes room: of its connections without a
+    // player, the one that has been silent longest. A player's does so when there is no other, but only for a household
+    // that has fewer.
     bool hasRoomFor(const Wire &newcomer) {
         auto wires = openWires();
-        std::map<asio::ip::address, std::size_t> places;
+        Shares places;
         for (const auto &wire : wires)
-            ++places[wire->household()];
-        const std::size_t own = places[newcomer.household()];
-        const bool isHouseholdFull = own >= limits::connectionsOfOneAddress;
+            places.add(*wire, 1);
+        const bool isHouseholdFull = places.of(newcomer).household >= limits::connectionsOfHousehold;
         if (!isHouseholdFull && wires.size() < limits::connections)
             return true;
         if (isHouseholdFull)
             std::erase_if(wires, [&](const auto &wire) { return wire->household() != newcomer.household(); });
         const auto rank = [&](const auto &wire) {
-            return std::tuple(!wire->hasPlayer(), places[wire->household()], -wire->lastHeard());
+            return std::tuple(places.of(*wire), !wire->hasPlayer(), -wire->lastHeard());
         };
         const auto first = *std::ranges::max_element(wires, {}, rank);
-        if (!isHouseholdFull && first->hasPlayer() && places[first->household()] <= own + 1)
+        places.add(newcomer, 1);
+        if (!isHouseholdFull && first->hasPlayer() && places.of(*first) <= places.of(newcomer))
             return false;
         first->close();
         return true;
@@ -138,10 +158,10 @@ private:
     void closeGreediest() {
         auto wires = openWires();
         std::erase_if(wires, [](const auto &wire) { return wire->held() == 0; });
-        std::map<asio::ip::address, std::size_t> held;
+        Shares held;
         for (const auto &wire : wires)
-            held[wire->household()] += wire->held();
-        const auto greed = [&](const auto &wire) { return std::pair(held[wire->household()], -wire->lastHeard()); };
+            held.add(*wire, double(wire->held()));
+        const auto greed = [&](const auto &wire) { return std::pair(held.of(*wire), -wire->lastHeard()); };
         (*std::ranges::max_element(wires, {}, greed))->close();
     }
 
@@ -164,26 +184,26 @@ private:
         for (std::size_t i = 0; i < chosen.size(); ++i)
             chosen[i].answered(answers[i]);
         for (const Question &question : chosen)
-            _work[question.wire->household()] += (engine::Time::sinceStart() - begin) / double(chosen.size());
+            _work.add(*question.wire, (engine::Time::sinceStart() - begin) / double(chosen.size()));
     }
 
-    // One of each household. Those that have kept the server busy lately come last, and one by one, so that nobody else
-    // waits for all of them.
+    // One of each district, from the household that has taken least. Those that have kept the server busy lately come
+    // last, and one by one, so that nobody else waits for all of them.
     std::vector<Question> choose() {
         const double now = engine::Time::sinceStart();
         if (now >= _workSince + limits::workPeriod) {
-            _work.clear();
+            _work = {};
             _workSince = now;
         }
         std::erase_if(_questions, [](const Question &question) { return !question.wire->socket().is_open(); });
-        const auto work = [this](const Question &question) { return _work[question.wire->household()]; };
-        const auto first = std::ranges::min_element(_questions, {}, work);
-        std::set<asio::ip::address> households;
+        const auto work = [this](const Question &question) { return _work.of(*question.wire); };
+        std::ranges::stable_sort(_questions, {}, work);
+        std::set<asio::ip::address> districts;
         std::vector<Question> chosen, others;
-        for (auto question = _questions.begin(); question != _questions.end(); ++question) {
-            const bool isDue = question == first || work(*question) <= limits::workOfHousehold;
-            const bool isChosen = isDue && households.insert(question->wire->household()).second;
-            (isChosen ? chosen : others).push_back(std::move(*question));
+        for (Question &question : _questions) {
+            const bool isDue = chosen.empty() || work(question).district <= limits::workOfDistrict;
+            const bool isChosen = isDue && districts.insert(question.wire->district()).second;
+            (isChosen ? chosen : others).push_back(std::move(question));
         }
         _questions = std::move(others);
         return chosen;
@@ -197,7 +217,7 @@ private:
     bool _isAccepting = false;
     std::vector<std::weak_ptr<Wire>> _wires;
     std::vector<Question> _questions;
-    std::map<asio::ip::address, double> _work; // seconds that each household has taken in this period
+    Shares _work; // seconds of this period
     double _workSince = 0;
 };
 

@@ -3,26 +3,40 @@
 #include "engine/base/Time.h"
 #include "gameserver/Limits.h"
 
+#include <boost/asio/ip/network_v6.hpp>
+
 namespace gameserver {
 
 namespace asio = boost::asio;
 
-asio::ip::address householdOf(const asio::ip::address &address) {
+namespace {
+
+asio::ip::address firstBits(const asio::ip::address &address, int count) {
     if (address.is_v4())
         return address;
     const asio::ip::address_v6 whole = address.to_v6();
     if (whole.is_v4_mapped())
         return asio::ip::make_address_v4(asio::ip::v4_mapped, whole);
-    auto bytes = whole.to_bytes();
-    std::fill(bytes.begin() + 8, bytes.end(), std::uint8_t(0));
-    return asio::ip::address_v6(bytes);
+    return asio::ip::network_v6(whole, std::uint16_t(count)).network();
+}
+
+} // namespace
+
+asio::ip::address householdOf(const asio::ip::address &address) {
+    return firstBits(address, limits::bitsOfHousehold);
+}
+
+asio::ip::address districtOf(const asio::ip::address &address) {
+    return firstBits(address, limits::bitsOfDistrict);
 }
 
 Wire::Wire(Socket plain, asio::ssl::context *security)
     : engine::Wire(std::move(plain), security), _lastHeard(engine::Time::sinceStart()) {
     Error ignored; // the first reading tells
     socket().set_option(asio::ip::tcp::no_delay(true), ignored);
-    _household = householdOf(socket().remote_endpoint(ignored).address());
+    const asio::ip::address address = socket().remote_endpoint(ignored).address();
+    _household = householdOf(address);
+    _district = districtOf(address);
 }
 
 void Wire::receive(const asio::mutable_buffer &buffer, const Done &done) {

@@ -7,9 +7,9 @@
 
 namespace gameserver {
 
-// Whom a connection counts for: an IPv4 address whole, also in its IPv6 form, and an IPv6 address by its first 64 bits.
-// Whoever has one of those has all that begin alike.
+// Whom an address counts for, as Limits.h tells. What begins alike has one household, and one district.
 boost::asio::ip::address householdOf(const boost::asio::ip::address &address);
+boost::asio::ip::address districtOf(const boost::asio::ip::address &address);
 
 // A connection to one client. Whoever waits for the client says so, and the Listener closes the wire when that takes
 // too long. Whatever is under way keeps the wire: the library's own pings may outlast whoever holds it.
@@ -18,7 +18,9 @@ public:
     // Null for no TLS.
     Wire(Socket socket, boost::asio::ssl::context *security);
 
-    const boost::asio::ip::address &household() const { return _household; } // the client's
+    // The client's.
+    const boost::asio::ip::address &household() const { return _household; }
+    const boost::asio::ip::address &district() const { return _district; }
 
     // A signed-in player has used it.
     void notePlayer() { _hasPlayer = true; }
@@ -44,6 +46,7 @@ private:
     void noteMoved(std::size_t bytes);
 
     boost::asio::ip::address _household;
+    boost::asio::ip::address _district;
     bool _hasPlayer = false;
     double _lastHeard;
     std::size_t _held = 0;

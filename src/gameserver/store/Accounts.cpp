@@ -120,7 +120,7 @@ bool Accounts::admitNewPlayer(std::string_view address) {
         return true;
     if (const std::int64_t hour = std::int64_t(engine::Time::utc()) / 3600; std::exchange(_hour, hour) != hour)
         _newPlayers.clear();
-    return ++_newPlayers[std::string(address)] <= limits::newPlayersOfAddressAndHour;
+    return ++_newPlayers[std::string(address)] <= limits::newPlayersOfHouseholdAndHour;
 }
 
 std::int64_t Accounts::makePlayer() {

@@ -203,7 +203,7 @@ TEST_F(ListenerTest, ServesACrowdThatComesAtOnce) {
 
 TEST_F(ListenerTest, LeavesRoomForOtherAddresses) {
     Line &longestSilent = connect("127.0.0.2"), &player = playAs(*client, "127.0.0.2");
-    for (std::size_t i = 2; i < limits::connectionsOfOneAddress; ++i)
+    for (std::size_t i = 2; i < limits::connectionsOfHousehold; ++i)
         connect("127.0.0.2");
     EXPECT_TRUE(isServed(connect()));
     EXPECT_TRUE(isServed(connect("127.0.0.2")));
@@ -228,12 +228,17 @@ TEST_F(ListenerTest, ConnectionsOfPlayersLockNobodyOutEither) {
 }
 
 TEST(Wire, CountsAHouseholdOnce) {
-    const std::pair<const char *, const char *> cases[] = {{"10.0.0.1", "10.0.0.1"},
-                                                           {"::ffff:10.0.0.1", "10.0.0.1"},
-                                                           {"2001:db8:1:2:3:4:5:6", "2001:db8:1:2::"},
-                                                           {"2001:db8:1:2::7", "2001:db8:1:2::"}};
-    for (const auto &[address, household] : cases)
-        EXPECT_EQ(gameserver::householdOf(boost::asio::ip::make_address(address)).to_string(), household);
+    struct Case {
+        const char *address, *household, *district;
+    };
+    for (const auto &[address, household, district] : {Case{"10.1.2.3", "10.1.2.3", "10.1.2.3"},
+                                                       {"::ffff:10.1.2.3", "10.1.2.3", "10.1.2.3"},
+                                                       {"2001:db8:1:2345:6:7:8:9", "2001:db8:1:2300::", "2001:db8:1::"},
+                                                       {"2001:db8:1:23ff::1", "2001:db8:1:2300::", "2001:db8:1::"}}) {
+        const auto whole = boost::asio::ip::make_address(address);
+        EXPECT_EQ(gameserver::householdOf(whole).to_string(), household);
+        EXPECT_EQ(gameserver::districtOf(whole).to_string(), district);
+    }
 }
 
 TEST_F(ListenerTest, ExchangesKeysOnlyInWaysThatCostLittle) {
@@ -326,7 +331,7 @@ TEST_F(ListenerTest, AdmitsFewNewPlayersOfOneAddressInAnHour) {
         EXPECT_TRUE(line.hears("\"code\":"));
         return line.rest().starts_with("1");
     };
-    for (int device = 0; device < limits::newPlayersOfAddressAndHour; ++device)
+    for (int device = 0; device < limits::newPlayersOfHouseholdAndHour; ++device)
         EXPECT_TRUE(signsIn(device, "127.0.0.2"));
     EXPECT_FALSE(signsIn(100, "127.0.0.2"));
     EXPECT_TRUE(signsIn(0, "127.0.0.2")) << "is known";
