@@ -15,8 +15,9 @@ inline constexpr const char *avatars = "avatars/"; // below the art: pictures th
 
 namespace Requests {
 
-inline constexpr const char *idHeader = "X-Request-Id"; // by it the server knows a command that is sent again
-inline constexpr std::ptrdiff_t largestBatch = 50;      // commands that travel together
+inline constexpr const char *idHeader = "X-Request-Id";          // by it the server knows a command that is sent again
+inline constexpr const char *versionHeader = "X-Tables-Version"; // the game's `tablesVersion`; older games send none
+inline constexpr std::ptrdiff_t largestBatch = 50;               // commands that travel together
 inline constexpr std::size_t longestErrorDetails = 20480;
 
 } // namespace Requests

@@ -40,6 +40,11 @@ std::string encode(ValueMap answer) {
     return engine::json::encode(answer);
 }
 
+// Of the tables that the game can show.
+std::int64_t versionOf(const HttpMessage &request) {
+    return engine::convert::parseInteger(request.header(Requests::versionHeader)).value_or(0);
+}
+
 // For as long as that guest stays.
 void keepChatGoing(const std::weak_ptr<GameServer> &server, const std::weak_ptr<Chat::Guest> &guest) {
     engine::every(1, engine::nobody, [server, guest] {
@@ -168,7 +173,9 @@ ValueMap GameServer::signIn(const HttpMessage &request) {
     ValueMap answer = _accounts.signIn(credentials.map(), request.header(addressHeader));
     if (answer.empty())
         return refusal("no account");
-    _chat.noteTables(engine::convert::toInt64(answer["userId"])); // a game signs in once it has them
+    const std::int64_t player = engine::convert::toInt64(answer["userId"]);
+    _chat.noteTables(player); // a game signs in once it has them
+    _chat.noteVersion(player, versionOf(request));
     answer.set("code", AnswerCode::Done);
     return answer;
 }
@@ -197,6 +204,9 @@ std::string GameServer::command(const HttpMessage &request) {
     }
     ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);
     rows.tell(player, answer);
+    // An older game stops there, at its start. One that runs already goes on with the tables that it has.
+    if (!player && command.name == "TypesGetCachable" && versionOf(request) < _tables.version())
+        answer.set("old_version", 1);
     answer.set("revision", ++_revision);
     std::string text = encode(answer);
     const Handler *handler = Handlers::find(command.name); // null for a batch

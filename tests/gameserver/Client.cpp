@@ -1,5 +1,6 @@
 #include "tests/gameserver/Client.h"
 
+#include "contract/Requests.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
@@ -28,6 +29,7 @@ Value Client::signIn(const std::string &proof) {
                  {"DeviceID", ValueMap{{"isLoggedIn", 1}, {"userId", _device}, {"authKey", proof}}}});
     HttpMessage request{.method = "POST", .host = "host", .path = "/authPE.php", .fields = {}, .headers = {}};
     request.fields.push_back({"payload", engine::digest::base64Encode(payload)});
+    request.headers.emplace_back(Requests::versionHeader, std::to_string(version));
     const Value answer = engine::json::decode(_server.answer(request).content);
     _id = engine::convert::toText(answer["userId"]);
     _key = engine::convert::toText(answer["auth"]);
@@ -41,6 +43,7 @@ HttpMessage Client::make(const std::string &command, const Fields &fields) const
     for (const auto &[name, content] : Fields{{"c", command}, {"auth", _key}, {"v", "1.7"}, {"b", "1"}, {"_t", "1"}})
         request.fields.push_back({name, content});
     request.fields.push_back({"sig", signature.of(request.fields)});
+    request.headers.emplace_back(Requests::versionHeader, std::to_string(version));
     return request;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "contract/TablesVersion.h"
+#include "engine/device/Folder.h"
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 #include "gameserver/GameServer.h"
@@ -44,6 +46,8 @@ public:
     const std::string &id() const { return _id; }
 
     static const engine::Signature signature;
+    // Of the tables that its game can show: those that are shipped with it.
+    std::int64_t version = tablesVersion(engine::Folder(engine::Folder::resources().path("gameserver")));
 
 private:
     void apply(const engine::Value &answer);

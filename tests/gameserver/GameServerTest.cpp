@@ -80,6 +80,15 @@ TEST_F(GameServerTest, SendsOnlyTheTablesThatTheClientLacks) {
     EXPECT_EQ(answer["hashes"].map().size(), hashes.map().size());
 }
 
+TEST_F(GameServerTest, StopsOlderGamesOnlyAtTheirStart) {
+    const auto stops = [&] { return client.ask("TypesGetCachable").map().has("old_version"); };
+    EXPECT_FALSE(stops());
+    client.version = 0;
+    EXPECT_TRUE(stops());
+    client.signIn();
+    EXPECT_FALSE(stops()) << "it was running when the server became newer";
+}
+
 TEST_F(GameServerTest, RefusesWhatItMustNotDo) {
     client.start();
     struct Case {

@@ -143,9 +143,16 @@ void Chat::noteTables(std::int64_t player) {
     rows.save();
 }
 
+void Chat::noteVersion(std::int64_t player, std::int64_t version) {
+    Rows rows(_database, _tables);
+    knownTables(rows, player).set("version", version);
+    rows.save();
+}
+
 void Chat::tellOfNewTables(const Guest &guest) const {
     Rows rows(_database, _tables);
-    if (knownTables(rows, guest.player).text("hash") != _tables.hashOfAll())
+    const Row &known = knownTables(rows, guest.player);
+    if (known.text("hash") != _tables.hashOfAll() && known.number("version") >= _tables.version())
         tell(guest, "system", {{"sc", "updateType"}});
 }
 

@@ -50,8 +50,10 @@ public:
     // A message from that guest. One who says too much is sent away.
     void hear(Guest &guest, std::string_view message);
     // That player's game has fetched the tables as they are now. When it comes back to a server whose tables have
-    // changed since, it is told to fetch them again.
+    // changed since, it is told to fetch them again, unless it is too old to show them.
     void noteTables(std::int64_t player);
+    // The game that the player has just started can show tables of that version.
+    void noteVersion(std::int64_t player, std::int64_t version);
     // Call it every second or so: the guests follow their players into and out of clubs, and the neighbours talk.
     void passTime();
 

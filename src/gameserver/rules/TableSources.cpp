@@ -1,5 +1,6 @@
 #include "gameserver/rules/TableSources.h"
 
+#include "contract/TablesVersion.h"
 #include "engine/value/Json.h"
 #include "gameserver/rules/TableCheck.h"
 
@@ -45,7 +46,9 @@ std::map<std::string, TableSources::Lines> readTables(const TableFile &reader, c
 } // namespace
 
 TableSources::TableSources(const engine::Folder &folder, std::string_view chatAddress)
-    : objects(readMap(folder, "objects.json", mistakes)), newPlayer(readMap(folder, "newPlayer.json", mistakes)) {
+    : version(tablesVersion(folder)),
+      objects(readMap(folder, "objects.json", mistakes)),
+      newPlayer(readMap(folder, "newPlayer.json", mistakes)) {
     const TableFile reader(folder, chatAddress, mistakes);
     tables = readTables(reader, folder, "tables", mistakes);
     privateTables = readTables(reader, folder, "private", mistakes);

@@ -4,6 +4,7 @@
 #include "engine/value/ValueMap.h"
 #include "gameserver/rules/TableFile.h"
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -21,6 +22,7 @@ struct TableSources {
     using Lines = std::vector<TableFile::Line>;
     std::map<std::string, Lines> tables;        // by name, from the folder "tables"
     std::map<std::string, Lines> privateTables; // from "private"
+    std::int64_t version;                       // see `tablesVersion`
     engine::ValueMap objects;
     engine::ValueMap newPlayer;
 };

@@ -28,7 +28,8 @@ std::string hashOf(const ValueMap &rows) {
 Tables::Tables(const engine::Folder &folder, std::string_view chatAddress)
     : Tables(TableSources(folder, chatAddress)) {}
 
-Tables::Tables(const TableSources &sources) : _objects(sources.objects), _newPlayer(sources.newPlayer) {
+Tables::Tables(const TableSources &sources)
+    : _version(sources.version), _objects(sources.objects), _newPlayer(sources.newPlayer) {
     sources.mistakes.throwIfAny();
     for (const auto &[name, lines] : sources.tables) {
         const ValueMap rows = rowsOf(lines);

@@ -27,6 +27,7 @@ public:
     };
     const std::map<std::string, Table, std::less<>> &all() const { return _tables; }
     std::string hashOfAll() const;
+    std::int64_t version() const { return _version; } // see `tablesVersion`
 
     // None when there is no such row or column.
     engine::Value cell(std::string_view table, std::int64_t id, std::string_view column) const;
@@ -47,6 +48,7 @@ public:
 private:
     explicit Tables(const TableSources &sources);
 
+    std::int64_t _version;
     std::map<std::string, Table, std::less<>> _tables;
     engine::ValueMap _private; // rows by table
     engine::ValueMap _objects;

@@ -1,5 +1,6 @@
 #include "platform/notices/ModalOldVersion.h"
 
+#include "core/config/Config.h"
 #include "core/device/StorePage.h"
 #include "engine/object/Register.h"
 #include "engine/object/Scene.h"
@@ -12,7 +13,8 @@ REGISTER(ModalOldVersion, MonoModal) {
 
 Ref<ModalOldVersion> ModalOldVersion::Make() {
     const auto shown = Scene::first<ModalOldVersion>();
-    return shown ? shown : open<ModalOldVersion>("modal/modalOldVersion");
+    const bool hasStore = Config::DistributionPlatform() != DistributionPlatform::Dev;
+    return shown ? shown : open<ModalOldVersion>(hasStore ? "modal/modalOldVersion" : "modal/modalOldDesktopVersion");
 }
 
 void ModalOldVersion::tapUpdate() {

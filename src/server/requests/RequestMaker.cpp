@@ -1,8 +1,10 @@
 #include "server/requests/RequestMaker.h"
 
 #include "contract/Requests.h"
+#include "contract/TablesVersion.h"
 #include "core/config/Config.h"
 #include "engine/base/Static.h"
+#include "engine/device/Folder.h"
 #include "engine/net/HttpRequest.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Random.h"
@@ -28,7 +30,9 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
         request.field(name, text);
     for (const auto &[name, bytes] : post.files)
         request.file(name, bytes);
-    request.header(Requests::idHeader, post.id).silenceLimit(patience).send();
+    static const std::string version = std::to_string(tablesVersion(Folder(Folder::resources().path("gameserver"))));
+    request.header(Requests::idHeader, post.id).header(Requests::versionHeader, version);
+    request.silenceLimit(patience).send();
     *newest = request;
     request.then(nobody, [callback = std::move(callback), failed = std::move(failed)](const HttpRequest &done) {
         if (*newest && (*newest)->isDone()) // this may be an older one

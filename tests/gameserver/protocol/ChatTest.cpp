@@ -186,4 +186,15 @@ TEST_F(TablesFixture, TellsAPlayerWhoComesBackOfNewTables) {
     EXPECT_TRUE(isTold());
     client->ask("TypesGetCachable");
     EXPECT_FALSE(isTold());
+
+    const std::int64_t newer = client->version + 1;
+    engine::Folder(assets).write("version.txt", std::to_string(newer));
+    table("hats", "id|name|brim\n1|Stetson|wide");
+    startAnew();
+    EXPECT_FALSE(isTold()) << "this game can't show them";
+    client->version = newer;
+    client->start();
+    table("hats", "id|name|brim\n1|Stetson|narrow");
+    startAnew();
+    EXPECT_TRUE(isTold());
 }
