@@ -4,7 +4,7 @@
 #include <openssl/x509v3.h>
 #include <string>
 
-// A key and a certificate for "localhost" that signs itself, made anew by every test program.
+// A key and a certificate for "localhost" and "::1" that signs itself, made anew by every test program.
 struct Certificate {
     std::string key;
     std::string text;
@@ -21,7 +21,7 @@ struct Certificate {
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char *>("Test"), -1, -1,
                                    0);
         X509_set_issuer_name(certificate, name);
-        X509_EXTENSION *host = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
+        X509_EXTENSION *host = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost,IP:::1");
         X509_add_ext(certificate, host, -1);
         X509_EXTENSION_free(host);
         X509_sign(certificate, pair, EVP_sha256());

@@ -82,7 +82,7 @@ private:
             else
                 self->connect(found);
         };
-        _resolver.async_resolve(_address.host, _address.port, answered);
+        _resolver.async_resolve(_address.machine(), _address.port, answered);
     }
 
     void connect(const tcp::resolver::results_type &found) {
@@ -97,7 +97,7 @@ private:
         asio::async_connect(_stream.next_layer().socket(), found, connected);
     }
 
-    void secure() { _stream.next_layer().greetServer(_address.host, then(&NetworkLine::greet)); }
+    void secure() { _stream.next_layer().greetServer(_address.machine(), then(&NetworkLine::greet)); }
 
     void greet() {
         _patience.cancel(); // from here on the web socket has its own limits

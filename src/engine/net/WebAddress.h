@@ -11,7 +11,7 @@ namespace engine {
 struct WebAddress {
     std::string text;   // the whole, with spaces and foreign letters encoded
     std::string scheme; // in lower case
-    std::string host;   // in lower case
+    std::string host;   // in lower case; an IPv6 address stands in brackets
     std::string port;   // the scheme's own when the address names none
     bool namesPort = false;
     std::string path = "/";
@@ -22,6 +22,8 @@ struct WebAddress {
 
     // How Network knows a host of this process.
     std::string hostName() const { return namesPort ? host + ":" + port : host; }
+    // What to look up, and to find in the server's certificate.
+    std::string machine() const { return host.starts_with('[') ? host.substr(1, host.size() - 2) : host; }
     std::vector<HttpField> queryFields() const;
 };
 

@@ -73,7 +73,7 @@ private:
 
 class WebServer::Inside {
 public:
-    Inside(Handler handler, Security security);
+    Inside(Handler handler, Security security, const asio::ip::address &address);
     ~Inside();
 
     int port() const { return _acceptor.local_endpoint().port(); }
@@ -99,10 +99,10 @@ private:
     std::thread _accepting;
 };
 
-WebServer::Inside::Inside(Handler handler, Security security)
+WebServer::Inside::Inside(Handler handler, Security security, const asio::ip::address &address)
     : _handler(std::move(handler)),
       _isSecure(security == Security::Certified),
-      _acceptor(_context, tcp::endpoint(asio::ip::address_v4::loopback(), 0)) {
+      _acceptor(_context, tcp::endpoint(address, 0)) {
     if (_isSecure) {
         _security.use_certificate(asio::buffer(certificate().text), asio::ssl::context::pem);
         _security.use_private_key(asio::buffer(certificate().key), asio::ssl::context::pem);
@@ -194,13 +194,15 @@ void WebServer::Inside::chat(Connection &connection, const Message &request) {
     }
 }
 
-WebServer::WebServer(Handler handler, Security security)
-    : _inside(std::make_unique<Inside>(std::move(handler), security)) {}
+WebServer::WebServer(Handler handler, Security security, std::string host)
+    : _host(std::move(host)),
+      _inside(std::make_unique<Inside>(std::move(handler), security,
+                                       asio::ip::make_address(_host == "localhost" ? "127.0.0.1" : "::1"))) {}
 
 WebServer::~WebServer() = default;
 
 std::string WebServer::address(const std::string &path, const std::string &scheme) const {
-    return scheme + "://localhost:" + std::to_string(_inside->port()) + path;
+    return scheme + "://" + _host + ":" + std::to_string(_inside->port()) + path;
 }
 
 int WebServer::connections() const {

@@ -24,18 +24,20 @@ public:
 
     enum class Security { None, Certified };
 
-    explicit WebServer(Handler handler = {}, Security security = Security::None);
+    // The host is "localhost" or "[::1]".
+    explicit WebServer(Handler handler = {}, Security security = Security::None, std::string host = "localhost");
     ~WebServer();
 
     std::string address(const std::string &path, const std::string &scheme = "http") const;
     int connections() const;
     // Waits until a web socket was closed in good form, for ten seconds at most.
     bool heardGoodbye();
-    // What signed the server's certificate for "localhost", in PEM form.
+    // What signed the server's certificate, in PEM form.
     static const std::string &authority();
 
 private:
     class Inside;
 
+    std::string _host;
     std::unique_ptr<Inside> _inside;
 };

@@ -37,10 +37,12 @@ using Events = std::vector<std::string>;
 } // namespace
 
 TEST_F(WebSocketTest, SendsBytesAndReceivesTexts) {
-    for (const auto security : {WebServer::Security::None, WebServer::Security::Certified}) {
+    for (const auto &[security, host] : {std::pair{WebServer::Security::None, "localhost"},
+                                         {WebServer::Security::Certified, "localhost"},
+                                         {WebServer::Security::Certified, "[::1]"}}) {
         events.clear();
         Network::trust(WebServer::authority());
-        WebServer server({}, security);
+        WebServer server({}, security, host);
         const auto socket = connect(server.address("/chat", security == WebServer::Security::None ? "ws" : "wss"));
         socket->send("lost");
         waitFor(1);
