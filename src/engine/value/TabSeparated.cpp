@@ -34,7 +34,7 @@ std::vector<Line> read(std::string_view content) {
         ++number;
         if (text.ends_with('\r'))
             text.remove_suffix(1);
-        if (text.empty() || text.starts_with('#'))
+        if (text.empty() || text.starts_with('#') || text.starts_with("\"#"))
             continue;
         Line &line = lines.emplace_back(Line{number, {}});
         for (const std::string_view cell : split(text, "\t"))

@@ -12,8 +12,9 @@ struct Line {
     std::vector<std::string> cells;
 };
 
-// Leaves out empty lines, and remarks, which begin with "#". A cell may stand in quotes, as spreadsheets write it; in
-// a cell that isn't JSON, "\n" is a line break. A byte order mark, which some of them write, is passed over.
+// Leaves out empty lines, and remarks, which begin with "#". A cell or remark may stand in quotes, as spreadsheets
+// write it; in a cell that isn't JSON, "\n" is a line break. A byte order mark, which some of them write, is passed
+// over.
 std::vector<Line> read(std::string_view content);
 
 std::vector<std::string_view> split(std::string_view text, std::string_view separator);

@@ -47,9 +47,9 @@ std::vector<std::string> mistakesIn(std::string_view text) {
 } // namespace
 
 TEST(TableFileTest, ReadsCellsAsDesignersWriteThem) {
-    const Value rows =
-        read("\xEF\xBB\xBF# a remark\nid\tname\tcost\n\n3\t7\tneeds 1 gem, linear/5/2 wild\r\n4\tneeds friends\t\n"
-             "5\t\"say \"\"hi\"\"\"\n6\t{chat}\t1.50\n");
+    const Value rows = read("\xEF\xBB\xBF# a remark\n\"# \"\"another\"\"\"\t\t\nid\tname\tcost\n\n3\t7\tneeds 1 gem, "
+                            "linear/5/2 wild\r\n4\tneeds friends\t\n"
+                            "5\t\"say \"\"hi\"\"\"\n6\t{chat}\t1.50\n");
     EXPECT_EQ(rows["3"]["name"], Value(std::int64_t(7)));
     EXPECT_EQ(rows["3"]["cost"].text(),
               R"([{"type":"cell","rowSet":"currencies","rowKey":"1","column":"amount","operator":">=","target":"1"},)"
