@@ -28,10 +28,17 @@ std::uint16_t readPort(const std::string &text) {
     return std::uint16_t(*port);
 }
 
+// As it stands in an address, where the port follows a ":".
+std::string inAddress(const std::string &host) {
+    return host.find(':') == host.npos || host.starts_with('[') ? host : "[" + host + "]";
+}
+
 void run(std::map<std::string, std::string> options) {
     const std::uint16_t port = readPort(options["port"]);
     const bool isSecure = !options["certificate"].empty();
-    const std::string place = options["host"] + ":" + options["port"];
+    if (!isSecure && !options["key"].empty())
+        throw std::runtime_error("--key needs a --certificate too: without one, players would connect over http");
+    const std::string place = inAddress(options["host"]) + ":" + options["port"];
     gameserver::GameServer server({.assets = engine::Folder::resources().path("gameserver"),
                                    .players = options["players"],
                                    .signature = {},

@@ -18,10 +18,19 @@ namespace gameserver {
 namespace asio = boost::asio;
 using asio::ip::tcp;
 
+static asio::ip::address readAddress(const std::string &text) {
+    boost::system::error_code error;
+    const auto address = asio::ip::make_address(text, error);
+    if (error)
+        throw std::runtime_error("\"" + text + "\" is no address to listen to: 127.0.0.1 is this machine alone, and " +
+                                 ":: all of its addresses");
+    return address;
+}
+
 class Listener::Sockets {
 public:
     Sockets(GameServer &server, const Setup &setup)
-        : _server(server), _acceptor(_context, tcp::endpoint(asio::ip::make_address(setup.address), setup.port)) {
+        : _server(server), _acceptor(_context, tcp::endpoint(readAddress(setup.address), setup.port)) {
         _acceptor.non_blocking(true);
         if (!setup.certificate.empty())
             secure(setup);
