@@ -153,6 +153,34 @@ TEST_F(GameServerTest, LogsTheMistakesOfItsOwnGame) {
                                         "CardBackSet was refused: broken form: cardBackType"}));
 }
 
+// In a server for others, players whose rows can still be read would go on, and the rest would be shut out.
+TEST_F(GameServerTest, ADamagedPlayersFileStopsAServerButNoGame) {
+    const engine::Folder &folder = engine::Folder::persistent();
+    const std::string path = folder.path("players.db");
+    {
+        GameServer before(setup(path));
+        for (const char *device : {"Ann", "Bob", "Cid", "Dan"})
+            Client(before, device).start();
+    }
+    std::string content = folder.read("players.db").value();
+    const std::size_t middle = content.size() / 8192 * 4096;
+    content.replace(middle, 8192, 8192, '\xff');
+    folder.write("players.db", content);
+    try {
+        GameServer{setup(path)};
+        ADD_FAILURE() << "it started";
+    } catch (const std::runtime_error &damage) {
+        EXPECT_NE(std::string(damage.what()).find("sqlite3 '" + path + "' .dump"), std::string::npos) << damage.what();
+    }
+    EXPECT_TRUE(folder.read("players.db") == content);
+
+    GameServer::Setup inside = setup(path);
+    inside.isInsideGame = true;
+    GameServer own(inside);
+    EXPECT_TRUE(folder.exists("players.db.damaged"));
+    EXPECT_EQ(std::exchange(complaints, {}).size(), 1u);
+}
+
 TEST_F(GameServerTest, KeepsAGameRunningWhoseReportIsBroken) {
     client.start();
     client.ask("GameBefore");

@@ -56,6 +56,21 @@ bool isSound(sqlite3 *file) {
     return sqlite3_exec(file, "PRAGMA quick_check(1)", differs, nullptr, nullptr) == SQLITE_OK;
 }
 
+// Half of the players might still get on. It is only read, so that nothing is lost that could be saved.
+void refuseDamaged(const std::string &path) {
+    sqlite3 *opened = nullptr;
+    const int result = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READONLY, nullptr);
+    const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> file(opened, &sqlite3_close);
+    if (result != SQLITE_OK || isSound(opened))
+        return;
+    const int reason = sqlite3_errcode(opened);
+    if (reason == SQLITE_ABORT || reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB)
+        throw std::runtime_error("the players' file " + path +
+                                 " is damaged. This saves what can still be read of it:\n" + "    sqlite3 '" + path +
+                                 "' .dump | sed 's/^ROLLBACK.*/COMMIT;/' | sqlite3 '" + path +
+                                 ".saved'\nThen start the server with --players '" + path + ".saved'");
+}
+
 bool copy(sqlite3 *from, sqlite3 *to) {
     sqlite3_backup *const backup = sqlite3_backup_init(to, "main", from, "main");
     if (!backup)
@@ -101,6 +116,8 @@ void Database::Close::operator()(sqlite3 *file) const {
 }
 
 Database::Database(const std::string &path, bool mustOpen) : _mustOpen(mustOpen) {
+    if (!mustOpen && !path.empty())
+        refuseDamaged(path);
     mustOpen ? openAnyhow(path) : open(path);
 }
 

@@ -34,9 +34,10 @@ public:
         sqlite3_stmt *_statement;
     };
 
-    // Opens the file or makes it, for its owner's eyes only; an empty path keeps everything in memory. With `mustOpen`
-    // nothing stops the server: a damaged file is set aside for a new one, and one that the disk doesn't let grow is
-    // copied into memory for the time being.
+    // Opens the file or makes it, for its owner's eyes only; an empty path keeps everything in memory. A damaged one
+    // throws std::runtime_error, which tells how to save what is in it, and stays as it is. With `mustOpen` nothing
+    // stops the server: such a file is set aside for a new one, and one that the disk doesn't let grow is copied into
+    // memory for the time being.
     explicit Database(const std::string &path, bool mustOpen = false);
     Database(const Database &) = delete;
     Database &operator=(const Database &) = delete;
