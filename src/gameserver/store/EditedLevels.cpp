@@ -1,6 +1,7 @@
 #include "gameserver/store/EditedLevels.h"
 
 #include "engine/base/Log.h"
+#include "engine/value/Convert.h"
 #include "gameserver/rules/Layout.h"
 #include "gameserver/rules/TableCheck.h"
 #include "gameserver/rules/Tables.h"
@@ -12,12 +13,29 @@
 
 namespace gameserver {
 
+using engine::Value;
 using engine::ValueMap;
 
 namespace {
 
 constexpr const char *table = "editedLevels";
 constexpr const char *file = "editedLevels.tsv";
+
+// Levels that have made way for shipped ones have ids from here on, which no version of the game ships.
+constexpr std::int64_t firstFreeId = 1'000'000;
+
+// What the editor sets.
+constexpr const char *editedColumns[] = {"status",           "face_down_stack",  "min_streak",
+                                         "phase_one_length", "phase_two_length", "layout"};
+
+std::string englishName(const Value &level) {
+    return engine::convert::toText(translated(level["name"], "en"));
+}
+
+// The staff can't translate in the editor, and no shipped name lacks its translations.
+bool isMadeByStaff(const ValueMap &level) {
+    return englishName(level) == engine::convert::toText(level["name"]);
+}
 
 // An approval of earlier days, when less was asked of a level.
 void withdrawIfUnfit(TableFile::Line &line) {
@@ -35,6 +53,8 @@ EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const s
     : _tables(tables), _assets(assets) {
     if (players.empty())
         return;
+    for (const auto [id, level] : tables.rows("levels"))
+        _shipped.set(id, level);
     _folder.emplace(std::filesystem::absolute(players).parent_path());
     try {
         refresh();
@@ -49,8 +69,11 @@ EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const s
 }
 
 void EditedLevels::refresh() {
-    if (_folder)
-        takeIn(_folder->read(file));
+    if (!_folder)
+        return;
+    takeIn(_folder->read(file));
+    if (!_text && _folder->exists(file) && !change([] { return std::optional<ValueMap>(); }))
+        engine::log::plain("the new ids of levels can't be written to " + _folder->path(file));
 }
 
 void EditedLevels::takeIn(const std::optional<std::string> &text) {
@@ -58,7 +81,12 @@ void EditedLevels::takeIn(const std::optional<std::string> &text) {
         return;
     Mistakes mistakes;
     std::vector<TableFile::Line> lines = TableFile(_assets, "", mistakes).in(*_folder).read(table);
+    std::int64_t nextId = firstFreeId;
+    for (const TableFile::Line &line : lines)
+        nextId = std::max(nextId, line.row["id"].integer() + 1);
+    const std::int64_t firstNewId = nextId;
     for (TableFile::Line &line : lines) {
+        followGame(line.row, nextId);
         withdrawIfUnfit(line);
         checkLevel(line, mistakes);
     }
@@ -66,7 +94,26 @@ void EditedLevels::takeIn(const std::optional<std::string> &text) {
     _ids.clear();
     for (const TableFile::Line &line : lines)
         put(line.row);
-    _text = text;
+    _text = nextId == firstNewId ? text : std::nullopt;
+}
+
+// The game may have become newer since the level was edited. If it ships another level with that id by now, the edited
+// one gets an id of its own, and the staff look at it again unless they had made it anew.
+void EditedLevels::followGame(ValueMap &edited, std::int64_t &nextId) const {
+    const Value shipped = _shipped[engine::convert::toText(edited["id"])];
+    if (!shipped.isMap())
+        return;
+    if (const std::string name = englishName(edited); !name.empty() && name != englishName(shipped)) {
+        edited.set("id", nextId++);
+        if (!isMadeByStaff(edited) && edited["status"].text() == "Approved")
+            edited.set("status", "Pending");
+        return;
+    }
+    ValueMap level = shipped.map().deepCopy();
+    for (const char *column : editedColumns)
+        if (!engine::convert::toText(edited[column]).empty())
+            level.set(column, edited[column]);
+    edited = level;
 }
 
 void EditedLevels::put(const ValueMap &level) {
@@ -79,7 +126,8 @@ bool EditedLevels::change(const std::function<std::optional<ValueMap>()> &edit) 
     const auto editNewest = [&](const std::optional<std::string> &text) {
         takeIn(text);
         level = edit();
-        return level ? _text = with(*level) : std::nullopt;
+        const bool hasNewIds = text && !_text;
+        return level || hasNewIds ? _text = with(level) : std::nullopt;
     };
     if (!_folder)
         level = edit();
@@ -91,12 +139,15 @@ bool EditedLevels::change(const std::function<std::optional<ValueMap>()> &edit) 
 }
 
 // The file's text, with that level in it.
-std::string EditedLevels::with(const ValueMap &level) const {
+std::string EditedLevels::with(const std::optional<ValueMap> &level) const {
     std::set<std::int64_t> ids = _ids;
-    ids.insert(level["id"].integer());
+    if (level)
+        ids.insert((*level)["id"].integer());
     std::vector<ValueMap> levels;
-    for (const std::int64_t id : ids)
-        levels.push_back(id == level["id"].integer() ? level : _tables.rows("levels")[std::to_string(id)].map());
+    for (const std::int64_t id : ids) {
+        const bool isNewest = level && id == (*level)["id"].integer();
+        levels.push_back(isNewest ? *level : _tables.rows("levels")[std::to_string(id)].map());
+    }
     const ValueMap known = _tables.rows("levels");
     return TableFile::write(levels, known.empty() ? ValueMap() : (*known.begin()).value.map());
 }

@@ -15,8 +15,8 @@ class Rows;
 class Tables;
 
 // The levels that the staff have made or changed on this server. They stand in "editedLevels.tsv" beside the players'
-// file, written like any game table, and take the place of the shipped rows with the same ids. Another window of the
-// game may write that file too, and so may a designer by hand.
+// file, written like any game table. What the editor can set of a level counts in place of the shipped row with the
+// same id; all else is as shipped. Another window of the game may write that file too, and so may a designer by hand.
 class EditedLevels {
 public:
     // Puts those that the file has into the tables; without a players' file there is none. A mistake in it throws
@@ -33,13 +33,15 @@ public:
 
 private:
     void takeIn(const std::optional<std::string> &text);
+    void followGame(engine::ValueMap &edited, std::int64_t &nextId) const;
     void put(const engine::ValueMap &level);
-    std::string with(const engine::ValueMap &level) const;
+    std::string with(const std::optional<engine::ValueMap> &level) const;
 
     Tables &_tables;
+    engine::ValueMap _shipped; // the rows that came with the game, by id
     const engine::Folder _assets;
     std::optional<engine::Folder> _folder;
-    std::optional<std::string> _text; // of the file, as it was read or written last
+    std::optional<std::string> _text; // of the file, as it was read or written last; none while it lacks a new id
     std::set<std::int64_t> _ids;
 };
 

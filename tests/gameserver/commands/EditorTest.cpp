@@ -156,6 +156,32 @@ TEST_F(EditorCommandsTest, SaveOverANewerLevelOnlyWhenToldSo) {
     EXPECT_EQ(level(*client, "8")["phase_one_length"].integer(), 6);
 }
 
+TEST_F(EditorCommandsTest, AnEditOutlivesANewerGameAndTakesNothingFromIt) {
+    const auto ship = [&](const std::string &rows) {
+        table("levels", columns + rows);
+        restart();
+    };
+    const std::string rest = "|Approved|backgrounds/dusk|Default|30|[]|0|0|0|lesson|" + oneCard + "\n";
+    save({{"levelsType", "7"}, {"status", "Approved"}});
+    save({{"status", "Approved"}});
+    ship("7|Barn|Stall" + rest + "8|Mill|Mühle" + rest);
+    EXPECT_EQ(json::encode(level(*client, "7")["name"]), json::encode(Value(R"({"en":"Barn","de":"Stall"})")));
+    EXPECT_EQ(level(*client, "7")["tutorial"].text(), "lesson");
+    EXPECT_EQ(level(*client, "7")["background"].text(), "backgrounds/dusk");
+    EXPECT_EQ(level(*client, "7")["face_down_stack"].integer(), 25);
+    EXPECT_EQ(level(*client, "8")["face_down_stack"].integer(), 30);
+    EXPECT_EQ(level(*client, "1000000")["name"].text(), "Level 8");
+    EXPECT_EQ(level(*client, "1000000")["status"].text(), "Approved") << "the staff made it";
+
+    for (int starts = 0; starts < 2; ++starts) {
+        ship("7|Inn|Gasthof" + rest + "8|Mill|Mühle" + rest);
+        EXPECT_EQ(level(*client, "7")["face_down_stack"].integer(), 30);
+        EXPECT_EQ(level(*client, "1000000")["name"].text(), "Level 8");
+        EXPECT_EQ(level(*client, "1000001")["face_down_stack"].integer(), 25);
+        EXPECT_EQ(level(*client, "1000001")["status"].text(), "Pending") << "it was the barn";
+    }
+}
+
 // Each has a server of its own, with the same files.
 TEST_F(EditorCommandsTest, TwoWindowsOfOneDeviceKeepEachOthersLevels) {
     gameserver::GameServer second({assets, Folder::persistent().path("players.db"), Client::signature, "ws://host"});
