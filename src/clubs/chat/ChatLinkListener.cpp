@@ -23,13 +23,14 @@ void offerPiece(const std::string &link, int index) {
         TransformExtensions::SetCanvasLayer(pick->object(), CanvasManager::Layer::DoNotDestroy);
 }
 
-// The panel slides out for the card, and comes back after it.
+// The panel slides out for the card, and comes back after it, unless the player had left it before.
 void showCard(const std::string &userId, const Ref<SharedChatClient> &chat) {
     const auto stack = ModalStack::Current();
+    const bool comesBack = chat && chat->isOpen();
     const auto card = stack ? ModalPlayerCard::Make(userId, false, false) : nullptr;
     if (!card)
         return;
-    if (chat && chat->isOpen())
+    if (comesBack)
         card->onClose.listen(chat.get(), [chat] { chat->openAgain(); });
     stack->push(card, true);
 }
