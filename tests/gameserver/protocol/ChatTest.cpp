@@ -188,7 +188,7 @@ TEST_F(TablesFixture, TellsAPlayerWhoComesBackOfNewTables) {
     EXPECT_FALSE(isTold());
 
     const std::int64_t newer = client->version + 1;
-    engine::Folder(assets).write("version.txt", std::to_string(newer));
+    engine::Folder(assets).write("version", std::to_string(newer));
     table("hats", "id|name|brim\n1|Stetson|wide");
     startAnew();
     EXPECT_FALSE(isTold()) << "this game can't show them";
