@@ -52,8 +52,9 @@ std::string draftOf(const std::string &path) {
 
 // A file that was just written may still be on its way.
 const std::string &settled(const std::string &path) {
+    Worker &worker = disk(); // made by the first who reads, so that it outlives whoever writes at the process's end
     if (::access(draftOf(path).c_str(), F_OK) == 0)
-        disk().settle();
+        worker.settle();
     return path;
 }
 

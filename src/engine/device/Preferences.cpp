@@ -107,8 +107,10 @@ void Preferences::remove(std::string_view name) {
         noteChange(name);
 }
 
+// While another window has the file, the changes wait for the next one, or for the end of the game.
 void Preferences::save() {
-    if (std::exchange(state->isSaving, false) && Folder::persistent().update(file, withChanges))
+    state->isSaving = false;
+    if (!state->changes.empty() && Folder::persistent().update(file, withChanges))
         state->changes.clear();
 }
 

@@ -63,11 +63,14 @@ TEST_F(PreferencesTest, AChangeInTheLastFrameIsKept) {
     const std::string folder = Folder::installation().path("preferencesOfALastFrame");
     const auto playAndQuit = [&] {
         Folder::setPersistent(folder);
+        Preferences::set("musicMute", 1);
+        Preferences::save();
         Preferences::set("soundMute", 1);
         std::exit(0);
     };
     EXPECT_EXIT(playAndQuit(), testing::ExitedWithCode(0), "");
     Folder::setPersistent(folder);
+    EXPECT_EQ(Preferences::integer("musicMute"), 1);
     EXPECT_EQ(Preferences::integer("soundMute"), 1);
     std::filesystem::remove_all(folder);
 }
