@@ -153,8 +153,6 @@ void begin(const Command &command, const Run &run) {
 
 void resume(const Command &command, const Run &run) {
     Row &turnIns = turnInsOf(command, run);
-    if (!turnIns.exists())
-        return;
     if (Row &progress = progressOf(command, run); progress.exists())
         progress.set("event_completion_count", turnIns.number("count"));
     for (const Value &item : itemsOf(command, run))

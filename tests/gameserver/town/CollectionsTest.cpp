@@ -109,6 +109,16 @@ TEST_F(CollectionsTest, AClockThatWasWrongByAYearCostsNoItemsAndNoPayout) {
     EXPECT_EQ(coinsByLetter(), 200);
 }
 
+TEST_F(CollectionsTest, WhatWasTurnedInWhileTheClockWasAheadLeavesTheLimitOfToday) {
+    start();
+    skip(365 * day);
+    find(all);
+    EXPECT_EQ(turnIn(), "");
+    skip(-365 * day);
+    client->ask("GetMe");
+    EXPECT_EQ(client->number("collections", "1", "event_completion_count"), 0);
+}
+
 TEST_F(CollectionsTest, EachTierIsSentOnceAlthoughAWrongClockEndedTheGoalEarly) {
     table("calendar", "id|type|from|every|lasts\n1|3|2020-01-01|1 day|1 day");
     table("tiered_rewards", "id|group_id|cohort_min|payout\n1|5|1|gives 1 coin\n2|5|2|gives 10 coins");
