@@ -23,10 +23,11 @@ bool isOpen(const MissionSync::Row &mission) {
     return mission->getInt("active") == 1 && mission->getInt("claimed") == 0;
 }
 
-// Also after a reset far in the future: the server inside the game has the device's clock, which may have been wrong.
+// Also after a reset in the future: the server inside the game has the device's clock, which may have been wrong.
 bool isDue(const std::shared_ptr<TypeRow> &group) {
     const auto own = (*Game::Me())["mission_groups"]->getOrCreate({group->id()});
-    return std::abs(ServerTime::Now() - own->getInt("last_reset_time")) > group->getInt64("sync_interval");
+    const int sinceReset = ServerTime::Now() - own->getInt("last_reset_time");
+    return sinceReset < 0 || sinceReset > group->getInt64("sync_interval");
 }
 
 } // namespace

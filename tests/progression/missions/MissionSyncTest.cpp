@@ -57,10 +57,10 @@ TEST_F(MissionSyncTest, RowsThatChangeAsTheLobbyGoesReachNobody) {
     perform("wait 0.1"); // without an error
 }
 
-TEST_F(MissionSyncTest, AsksAgainAfterAResetThatLiesAYearAhead) {
+TEST_F(MissionSyncTest, AsksAgainAfterAResetThatLiesADayAhead) {
     const auto group = (*Game::Me())["mission_groups"]->get({MissionSync::DailyGroup});
     bool asked = false;
-    group->set("last_reset_time", group->getInt("last_reset_time") + 365 * 86400);
+    group->set("last_reset_time", group->getInt("last_reset_time") + 86400);
     sync()->missionUpdate([&](const MissionSync::Request &request) { asked = request != nullptr; });
     perform("wait 2");
     EXPECT_TRUE(asked);
