@@ -1,5 +1,6 @@
 #include "platform/settings/ModalSettings.h"
 
+#include "clubs/chat/SharedChatClient.h"
 #include "contract/Profiles.h"
 #include "core/config/Config.h"
 #include "core/config/SettingId.h"
@@ -289,10 +290,11 @@ void ModalSettings::tapLanguage() {
     });
 }
 
-// The player may be writing on a page that was opened meanwhile.
+// The player may be writing on a page that was opened meanwhile, or in the chat.
 void ModalSettings::reloadWhenInFront() {
     constexpr float glance = 0.2f;
-    if (OpenModals().back().handle() == handle() && !ModalBlocker::IsAnyShadeUp())
+    const auto chat = SharedChatClient::Singleton();
+    if (OpenModals().back().handle() == handle() && !ModalBlocker::IsAnyShadeUp() && !(chat && chat->isOpen()))
         Game::Singleton()->reloadScene(lobby);
     else
         after(glance, this, [this] { reloadWhenInFront(); });
