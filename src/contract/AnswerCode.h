@@ -8,7 +8,6 @@ enum : int {
     Done = 1,
 
     // The refusals for which the game has words of its own.
-    PriceHasChanged = -20, // of any purchase; see ShownPrice
     ClubNameTaken = -2,
     ClubNameRefused = -5,
     ClubTooEarly = -9, // after the player's last one
@@ -20,9 +19,9 @@ enum : int {
     NetworkGiftAccepted = -6,
     LevelIsNewer = 2, // than the one that the designer has changed
 
-    // The prize isn't there any more: the player has taken it, perhaps on another device. The answer brings all the
-    // player's rows.
-    Claimed = -20,
+    // These may answer any command, so no other refusal has their numbers.
+    Claimed = -20,         // the player has taken that prize, perhaps elsewhere; all the player's rows come along
+    PriceHasChanged = -21, // see ShownPrice
 };
 
 } // namespace AnswerCode
