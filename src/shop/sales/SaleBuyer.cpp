@@ -40,11 +40,15 @@ public:
         _view.tell(&SaleBuyer::onBought, *_sale, std::ref(*payoutDialog));
     }
     void onFail() override { giveUp(); }
+    // To the view the purchase goes on meanwhile, so that the sale stays for which the player pays.
     void onCannotAffordMML(const std::shared_ptr<MarrowenML> &cost) override {
-        giveUp();
-        ResolveML(
-            cost, [view = _view, sale = _sale, button = _button] { view.tell(&SaleBuyer::buy, view, sale, button); },
-            nullptr);
+        _hold.release();
+        const auto end = [view = _view] { view.tell(&SaleBuyer::endBuying); };
+        const auto retry = [end, view = _view, sale = _sale, button = _button] {
+            end();
+            view.tell(&SaleBuyer::buy, view, sale, button);
+        };
+        ResolveML(cost, retry, end);
     }
 
 private:
