@@ -57,7 +57,10 @@ void Sale::activateListeners() {
 
 void Sale::renew() {
     ServerBase::SalePackagesGet([self = shared_from_this()](const ServerRequest::Ref &request) {
-        for (const Value &definition : request->parsed()["sales"].list())
+        const Value sales = request->parsed()["sales"];
+        if (!sales.isList()) // a refusal
+            return;
+        for (const Value &definition : sales.list())
             if (convert::toInt32(definition["id"]) == self->id()) {
                 self->_visibleReq->dispose();
                 self->setDefinition(definition.map());
@@ -65,6 +68,8 @@ void Sale::renew() {
                 self->followCondition();
                 return self->onNewDefinition.raise();
             }
+        self->_definition.set("end_time", ServerTime::get() - 1); // it was taken back
+        self->isAvailable();
     });
 }
 

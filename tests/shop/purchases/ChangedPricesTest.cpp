@@ -73,12 +73,26 @@ TEST_F(ChangedPricesTest, PocketCardsShowTheirNewPrice) {
 }
 
 TEST_F(ChangedPricesTest, ASaleTakesItsNewTerms) {
+    const auto changeSales = [](std::string_view key, const Value &value) {
+        for (const auto &sale : Game::Context<SalePackages>()->activeSalePackagesSorted())
+            if (!sale->isIAP())
+                ValueMap(sale->definition()).set(key, value); // copies share one map
+    };
     start("--template contexts/contextMain --player shopper --platform GooglePlay --time 2027-03-09T10:00");
-    for (const auto &sale : Game::Context<SalePackages>()->activeSalePackagesSorted())
-        if (!sale->isIAP())
-            ValueMap(sale->definition()).set("cost", amount(1, 100)); // copies share one map
+    changeSales("cost", amount(1, 100));
     perform("tap modalSaleMainQueue/next; tap modalSaleMainQueue/previous; tap modalSaleMainQueue/previous; wait 0.5");
     buyInVain("modalSaleMainQueue/buy", "100", "150");
+    EXPECT_EQ(held("currencies", "1"), 120);
+
+    perform("tap modalSaleMainQueue/close; setting new_shop 1");
+    changeSales("cost", amount(1, 110));
+    perform("tap buttonShop; wait 1");
+    buyInVain("chickletShopSale[3]/buy", "110", "150");
+
+    // One that the server doesn't know any more.
+    changeSales("id", 999);
+    changeSales("cost", amount(1, 100));
+    perform("tap chickletShopSale[3]/buy; tap modalMessage/okay; gone chickletShopSale[3]");
     EXPECT_EQ(held("currencies", "1"), 120);
 }
 
