@@ -2,8 +2,8 @@
 
 #include "engine/object/SceneObject.h"
 
-// An announcement in the middle of the screen, such as "Round 2", that swells, stays a moment and shrinks away. Its
-// times stand in the table "animations".
+// An announcement below the top bar, such as "Round 2", that swells, stays a moment and shrinks away. Its times
+// stand in the table "animations".
 class SharedPopupText : public engine::Component {
     REGISTERED;
 
