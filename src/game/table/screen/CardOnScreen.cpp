@@ -3,6 +3,7 @@
 #include "core/config/Settings.h"
 #include "core/values/Chance.h"
 #include "engine/layout/LayoutElement.h"
+#include "engine/motion/Motion.h"
 #include "events/collections/ChickletCollectionCardReward.h"
 #include "game/cards/PlayCard.h"
 #include "game/powerups/SharedPowerupUI.h"
@@ -35,6 +36,7 @@ void fitOnCard(SceneObject &cell) {
 
 // A piece of a collection whose card was played before it arrived is found all the same.
 void collectInTheAir(const Ref<SceneObject> &cell) {
+    motion::kill(cell); // it shrinks faster from here on
     if (const auto piece = cell->component<ChickletCollectionCardReward>())
         piece->animateOut();
     scale(cell, 0, 0.3f);
@@ -286,14 +288,13 @@ void CardOnScreen::catchPowerupReward(const Object &cell) {
 void CardOnScreen::catchCollectionPiece(const Object &cell, float delay, Callback caught) {
     fitOnCard(*cell);
     ModalStack::LiftOverGame(*cell);
+    scale(cell, 1, 0.8f).delay(delay); // on the way already: it is larger than a card, and the player plays
     ABAnimation::Anim_ArcUp(Sequence::make().wait(delay), cell, _sharedPlayCard->rewardReceiver(), 0.5f)
         .call(&_card, [this, cell, caught] {
-            if (cell && _card.played()) {
+            if (cell && _card.played())
                 collectInTheAir(cell);
-            } else if (cell) {
-                scale(cell, 1, 0.8f);
+            else
                 attachReward(cell);
-            }
             run(caught);
         });
 }
