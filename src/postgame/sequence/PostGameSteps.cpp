@@ -120,9 +120,15 @@ bool PostGameSteps::accept(const ServerRequest::Ref &answer) {
 
 // --- The score ---
 
-// In the sequence's own units, so that it arrives also when the window changes on the way.
+// In the sequence's own units and hung on its middle, so that it arrives and stays also when the window changes.
 void PostGameSteps::bringScoreTo(const Object &place, Step next) {
     _scoreText->object().setParent(&object());
+    Transform &score = _scoreText->object().transform();
+    const glm::vec2 size = score.rect().size();
+    const glm::vec3 start = score.worldPosition();
+    score.setAnchors(glm::vec2(0.5f), glm::vec2(0.5f));
+    score.setSize(size);
+    score.setWorldPosition(start);
     const glm::vec3 destination = object().transform().toLocal(place->transform().worldPosition());
     moveLocal(_scoreText, destination, 0.33f).onComplete(this, std::move(next));
     scale(_scoreText, 3, 1); // goes on growing while the next step begins

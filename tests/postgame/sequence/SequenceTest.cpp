@@ -41,13 +41,16 @@ TEST_F(SequenceTest, AGameThatIsKilledWhileItsDeckIsCashedOutBringsAllThePoints)
         EXPECT_EQ(pointsOfGame("wait " + seconds), all) << seconds;
 }
 
-TEST_F(SequenceTest, TheScoreReachesItsPlateAlsoWhenTheWindowChangesOnTheWay) {
+TEST_F(SequenceTest, TheScoreReachesItsPlateAndStaysThereWhenTheWindowChanges) {
     begin();
     win();
-    perform("until pointsArea 20; wait 0.1; size 1024x768; until buttonCancel");
     const auto placeOf = [](const char *name) { return Scene::find(name)->transform().worldPosition(); };
-    EXPECT_NEAR(placeOf("scoreText").x, placeOf("pointsArea").x, 40);
-    EXPECT_NEAR(placeOf("scoreText").y, placeOf("pointsArea").y, 10);
+    for (const char *change : {"until pointsArea 20; wait 0.1; size 1024x768; until buttonCancel", "size 1920x1080"}) {
+        perform(change);
+        perform("wait 1");
+        EXPECT_NEAR(placeOf("scoreText").x, placeOf("pointsArea").x, 40) << change;
+        EXPECT_NEAR(placeOf("scoreText").y, placeOf("pointsArea").y, 10) << change;
+    }
 }
 
 TEST_F(SequenceTest, AWinIsDoubledByTheVideoTheCardAndTheEvent) {
