@@ -8,6 +8,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/ui/Button.h"
+#include "social/friends/P2PListener.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/sound/SoundPlayer.h"
@@ -46,6 +47,9 @@ static MarrowenML::Node filterDisplay(const MarrowenML::ML &mml) {
 Ref<ModalItemReceived> ModalItemReceived::Make(const MarrowenML::ML &mml, bool showFireworks) {
     const auto modal = create<ModalItemReceived>("modal/modalItemReceived", CanvasManager::Layer::TopMost);
     modal->make(mml, showFireworks);
+    // Toasts would lie in front. The next frame, since none shall be made in a scene that is going.
+    P2PListener::PauseToasts();
+    modal->then(nobody, [] { nextFrame(P2PListener::UnpauseToasts); });
     return modal;
 }
 

@@ -2,8 +2,10 @@
 
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "engine/object/Scene.h"
+#include "postgame/payouts/ModalItemReceived.h"
 #include "server/chat/P2PMessage.h"
 #include "social/friends/SharedToast.h"
 #include "tools/stage/Stage.h"
@@ -57,6 +59,21 @@ TEST_F(P2PListenerTest, PausesNest) {
     EXPECT_EQ(toasts(), 0u);
     P2PListener::UnpauseToasts();
     expectToast("says hi!");
+}
+
+TEST_F(P2PListenerTest, WaitsForTheEndOfAPayoutHoweverThatComes) {
+    ModalItemReceived::Make(MarrowenML::Make("[]"));
+    receive("HI");
+    stage.perform("wait 1");
+    EXPECT_EQ(toasts(), 0u);
+    stage.perform("tap modalItemReceived/claim");
+    stage.perform("gone modalItemReceived");
+    expectToast("says hi!");
+
+    ModalItemReceived::Make(MarrowenML::Make("[]"));
+    stage.perform("open contexts/contextMain");
+    receive("HIB");
+    expectToast("says hi back!");
 }
 
 TEST_F(P2PListenerTest, ListensOnlyToWhomAndWhenThePlayerWants) {
