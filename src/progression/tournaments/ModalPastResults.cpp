@@ -18,6 +18,7 @@
 #include "ui/dialogs/Asking.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/GiveWay.h"
 #include "ui/rewards/MLDisplay.h"
 
 using namespace engine;
@@ -90,11 +91,7 @@ void ModalPastResults::tapCollect() {
             outcome = ModalMessage::Make(Asking::refusalOf(*request));
         }
         if (dialog)
-            dialog->closeAfter(*outcome);
+            giveWay(*dialog, *outcome);
     };
     ServerBase::MessageOpenAttachment(id, answered);
-}
-
-void ModalPastResults::closeAfter(MonoModal &dialog) {
-    dialog.then(this, [this] { close(); });
 }

@@ -23,7 +23,6 @@ private:
     struct StateLoaded;
 
     TieInDataSource describe() const;
-    void closeAfter(MonoModal &dialog);
 
     engine::Ref<MonoTray> _gridWinners;
     engine::Ref<MLDisplay> _rewardDisplay;

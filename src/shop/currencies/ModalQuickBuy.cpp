@@ -19,6 +19,7 @@
 #include "shop/sales/ModalSaleMainQueue.h"
 #include "shop/screens/ModalShop.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/GiveWay.h"
 #include "ui/modals/ModalStack.h"
 
 #include <algorithm>
@@ -130,5 +131,5 @@ void ModalQuickBuy::closeAfterPayout() {
     if (payouts.empty())
         return close();
     interactabilityPause();
-    payouts.back()->then(this, [this] { close(); });
+    giveWay(*this, *payouts.back());
 }

@@ -17,6 +17,7 @@
 #include "postgame/payouts/ChickletMLToken.h"
 #include "shop/sales/SaleDisplay.h"
 #include "ui/binding/TieInDispatcher.h"
+#include "ui/modals/GiveWay.h"
 
 using namespace engine;
 
@@ -187,6 +188,6 @@ void ModalSaleMainQueue::tapBuy() {
 void ModalSaleMainQueue::onBought(const SalePackages::Sale &sale, MonoModal &payoutDialog) {
     AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, "main_queue", 1,
                                    std::to_string(sale.costId()));
-    _sale = nullptr; // the pop-up stays as it is until the payout was seen
-    payoutDialog.then(this, [this] { close(); });
+    _sale = nullptr; // its end no longer ends the pop-up: the payout does
+    giveWay(*this, payoutDialog);
 }

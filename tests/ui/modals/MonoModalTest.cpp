@@ -9,6 +9,7 @@
 #include "ui/input/InputManager.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/input/SharedBlocker.h"
+#include "ui/modals/GiveWay.h"
 #include "ui/modals/StackableModal.h"
 
 using namespace engine;
@@ -207,6 +208,22 @@ TEST_F(MonoModalTest, ContinuesExactlyOnceOnEveryWayOut) {
     hidden->object().destroy();
     player.step(0.1);
     EXPECT_TRUE(ran);
+}
+
+TEST_F(MonoModalTest, GivesWayToItsPayoutAndEndsWithIt) {
+    const auto offer = window(), payout = window();
+    player.step(0.5);
+    int ended = 0;
+    offer->then(nobody, [&] { ++ended; });
+    giveWay(*offer, *payout);
+    player.step(0.5);
+    EXPECT_FALSE(offer->isActive());
+    EXPECT_EQ(ended, 0);
+    payout->close();
+    player.step(0.5);
+    EXPECT_FALSE(offer);
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(CanvasManager::GetLayer(CanvasManager::Layer::Modal)->childCount(), 0u);
 }
 
 TEST_F(MonoModalTest, SharedBlockerCoversScreensButNoDialogs) {
