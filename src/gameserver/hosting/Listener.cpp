@@ -44,12 +44,13 @@ public:
         _context.restart();
         const auto end = std::chrono::steady_clock::now() + duration;
         do {
-            if (_questions.empty())
+            if (_questions.empty() && _greetings.empty())
                 _context.run_one_until(end);
             for (int more = 0; more < 500 && _context.poll_one() > 0; ++more) {
             }
             while (holdsTooMuch())
                 closeGreediest();
+            greetSome();
             answerSome();
         } while (!_context.stopped() && std::chrono::steady_clock::now() < end);
         for (const auto &wire : openWires())
@@ -117,6 +118,27 @@ private:
         if (!hasRoomFor(*wire))
             return;
         _wires.push_back(wire);
+        if (!_security)
+            return serveWire(wire);
+        wire->beginWaiting();
+        wire->socket().async_wait(Wire::Socket::wait_read, [this, wire](boost::system::error_code error) {
+            if (!error)
+                _greetings.push_back(wire);
+        });
+    }
+
+    // Each greeting takes the server about a millisecond. One of each district, so that nobody waits for hundreds of a
+    // stranger's.
+    void greetSome() {
+        std::set<asio::ip::address> districts;
+        for (auto &wire : std::exchange(_greetings, {}))
+            if (districts.insert(wire->district()).second)
+                serveWire(wire);
+            else if (wire->socket().is_open())
+                _greetings.push_back(std::move(wire));
+    }
+
+    void serveWire(const std::shared_ptr<Wire> &wire) {
         serveHttp(wire, std::bind_front(&Sockets::ask, this, wire), _packer, _server.chat());
     }
 
@@ -225,6 +247,7 @@ private:
     asio::basic_socket_acceptor<tcp, Wire::executor_type> _acceptor;
     bool _isAccepting = false;
     std::vector<std::weak_ptr<Wire>> _wires;
+    std::vector<std::shared_ptr<Wire>> _greetings; // those that have begun to ask for TLS
     std::vector<Question> _questions;
     Shares _work; // seconds of this period
     double _workSince = 0;
