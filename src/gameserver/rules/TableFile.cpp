@@ -131,6 +131,10 @@ std::string TableFile::Line::id() const {
     return engine::convert::toText(row["id"]);
 }
 
+bool TableFile::Line::hasMadeId() const {
+    return row["id"].integer() >= firstMadeId;
+}
+
 TableFile::TableFile(const engine::Folder &folder, std::string_view chatAddress, Mistakes &mistakes)
     : _folder(folder), _chatAddress(chatAddress), _mistakes(&mistakes) {
     for (const Line &item : read("items"))

@@ -28,6 +28,7 @@ public:
         std::string place; // "file:line"
 
         std::string id() const;
+        bool hasMadeId() const; // it has none in its file, which mustn't name this one
     };
 
     // The rows of "TABLE.tsv", then those of the files in the folder "TABLE" by their names; one of the two is enough.

@@ -21,7 +21,8 @@ namespace {
 constexpr const char *table = "editedLevels";
 constexpr const char *file = "editedLevels.tsv";
 
-// Levels that have made way for shipped ones have ids from here on, which no version of the game ships.
+// Levels that have made way for shipped ones, and those that were written by hand without an id, have ids from here on,
+// which no version of the game ships.
 constexpr std::int64_t firstFreeId = 1'000'000;
 
 // What the editor sets.
@@ -83,9 +84,12 @@ void EditedLevels::takeIn(const std::optional<std::string> &text) {
     std::vector<TableFile::Line> lines = TableFile(_assets, "", mistakes).in(*_folder).read(table);
     std::int64_t nextId = firstFreeId;
     for (const TableFile::Line &line : lines)
-        nextId = std::max(nextId, line.row["id"].integer() + 1);
+        if (!line.hasMadeId())
+            nextId = std::max(nextId, line.row["id"].integer() + 1);
     const std::int64_t firstNewId = nextId;
     for (TableFile::Line &line : lines) {
+        if (line.hasMadeId())
+            line.row.set("id", nextId++);
         followGame(line.row, nextId);
         withdrawIfUnfit(line);
         checkLevel(line, mistakes);

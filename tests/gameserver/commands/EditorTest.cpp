@@ -182,6 +182,14 @@ TEST_F(EditorCommandsTest, AnEditOutlivesANewerGameAndTakesNothingFromIt) {
     }
 }
 
+TEST_F(EditorCommandsTest, ALevelWithoutAnIdGetsOneThatStays) {
+    Folder::persistent().write("editedLevels.tsv", "name\tstatus\tlayout\nOurs\tBuilding\t" + oneCard + "\n");
+    for (int starts = 0; starts < 2; ++starts) {
+        restart();
+        EXPECT_EQ(level(*client, "1000000")["name"].text(), "Ours");
+    }
+}
+
 // Each has a server of its own, with the same files.
 TEST_F(EditorCommandsTest, TwoWindowsOfOneDeviceKeepEachOthersLevels) {
     gameserver::GameServer second({assets, Folder::persistent().path("players.db"), Client::signature, "ws://host"});
