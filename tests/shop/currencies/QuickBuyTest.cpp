@@ -28,7 +28,7 @@ TEST_F(QuickBuyTest, AnOfferThatIsTooDearIsBoughtAfterTheMoneyForIt) {
     perform("tap chickletQuickBuyOption[1]/buy; tap modalItemReceived/claim; wait 5");
     EXPECT_EQ(held("currencies", "2"), 680);
     EXPECT_EQ(closes, 0);
-    perform("tap modalItemReceived/claim; gone modalQuickBuy");
+    perform("tap modalItemReceived/claim; gone modalItemReceived");
     EXPECT_EQ(closes, 1);
 }
 
@@ -38,7 +38,7 @@ TEST_F(QuickBuyTest, TakesNoSecondTapWhileAPurchaseIsUnderWay) {
     perform("tap chickletQuickBuyOption[2]/buy; tap modalQuickBuy/close");
     perform("until modalItemReceived 20; network good");
     EXPECT_TRUE(Scene::first<ModalQuickBuy>());
-    perform("tap modalItemReceived/claim; gone modalQuickBuy");
+    perform("tap modalItemReceived/claim; gone modalItemReceived");
     EXPECT_EQ(held("currencies", "1"), 170);
 }
 

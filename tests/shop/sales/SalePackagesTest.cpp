@@ -30,7 +30,7 @@ TEST_F(SalePackagesTest, FollowsTheCalendarAndThePlayersPurchases) {
     int changes = 0;
     Game::Context<SalePackages>()->activeSalePackagesSorted()[1]->onUpdateAvailablilty.listen(
         nobody, [&](const auto &) { ++changes; });
-    perform("tap modalSaleMainQueue/buy; tap claim; gone modalSaleMainQueue; wait 0.5");
+    perform("tap modalSaleMainQueue/buy; tap claim; gone modalItemReceived; wait 0.5");
     EXPECT_EQ(changes, 1);
     perform("skip 59m");
     EXPECT_EQ(products(), (std::vector{101, 102}));

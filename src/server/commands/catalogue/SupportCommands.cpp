@@ -12,6 +12,7 @@ using namespace engine;
 using command::encode;
 
 REGISTER_COMMAND(Server::EditorOpen);
+REGISTER_COMMAND(Server::EditorTestBegin);
 
 static std::string myName() {
     const auto me = Game::Me();
