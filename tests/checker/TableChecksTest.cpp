@@ -3,12 +3,21 @@
 
 namespace {
 
+// Three stages of five.
+std::string missionsOfRescue() {
+    std::string table = "id|group|auto_trigger|payout\n";
+    for (int mission = 0; mission < 15; ++mission)
+        table += std::to_string(9 + mission) + '|' + std::to_string(2 + mission / 5) + "|[]|gives 1 win\n";
+    return table;
+}
+
 // All that the code reads of the tables, and tables with which all is well.
 std::map<std::string, std::string> sound() {
     return {
         {"src/Goods.cpp", R"(
 const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages", "items",
-                   "shop_items", "message_templates", "education", "currencies", "achievements", "achievement_groups"};
+                   "shop_items", "message_templates", "education", "currencies", "achievements", "achievement_groups",
+                   "advent_payouts", "missions"};
 const Names ofItems{"rowSet", "rowKey", "column", "stats", "stat"};
 void read(const TypeRow &row) {
     row.getInt("id"), row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
@@ -17,6 +26,7 @@ void read(const TypeRow &row) {
     row.getString("status") == "Approved" && settingInt("hint_time");
     row.getString("pricing"), row.getMML("cost"), row.getInt("max_buys"), row.getString("body"), row.getString("panel_info");
     row.getInt("group"), row.getInt("group_sequence"), row.getMML("requires");
+    row.getInt("subtype"), row.getMML("auto_trigger");
     letter.fill("rank");
 }
 )"},
@@ -31,7 +41,10 @@ void read(const TypeRow &row) {
         {"assets/gameserver/tables/rarities.tsv", "id|name|name.de|remark\n1|Rare|Selten|{none}\n"},
         {"assets/gameserver/tables/power_ups.tsv", "id|rarity|active|req_ml\n1|1|0|needs 3 wins\n2|0||[]\n"},
         {"assets/gameserver/tables/events.tsv", "id|streak\n4|1\n15|0\n16|0\n"},
-        {"assets/gameserver/tables/calendar.tsv", "id|type|from|every|lasts\n1|4|2027-01-01|1 week|1 day\n"},
+        {"assets/gameserver/tables/calendar.tsv", "id|type|from|every|lasts|subtype\n1|4|2027-01-01|1 week|1 day|\n"
+                                                  "2|16|2028-12-31|2 years|1 week|2\n"},
+        {"assets/gameserver/tables/advent_payouts.tsv", "id|group|payout\n1|2|gives 1 win\n"},
+        {"assets/gameserver/tables/missions.tsv", missionsOfRescue()},
         {"assets/gameserver/tables/achievement_groups.tsv", "id\n1\n"},
         {"assets/gameserver/tables/achievements.tsv",
          "id|group|group_sequence|requires|payout\n1|1|1|needs 5 wins|gives 1 win\n2|1|2|needs 9 wins|gives 2 wins\n"},
@@ -103,13 +116,24 @@ const Slip slips[] = {
     {"achievements.tsv", "gives 2 wins", "", {"achievements.tsv:3: payout: a step must pay something"}},
     {"achievements.tsv", "2|1|2|needs 9 wins|gives 2 wins", "2|0|1|needs 5 wins|", {}}, // stands alone
     {"calendar.tsv",
-     "1 day\n",
-     "1 day\n2|4|2027-01-02|1 year|1 day\n",
+     "1 day|\n",
+     "1 day|\n3|4|2027-01-02|1 year|1 day|\n",
      {"calendar.tsv:3: from: its runs meet those of calendar.tsv:2, and only one can be on"}},
     {"calendar.tsv",
-     "1 day\n",
-     "1 day\n2|15|2027-12-01|1 year|1 month\n3|16|2028-12-31|2 years|1 week\n",
+     "1 day|\n",
+     "1 day|\n3|15|2027-12-01|1 year|1 month|2\n",
      {"calendar.tsv:4: from: its runs meet those of calendar.tsv:3, and only one can be on"}},
+    {"calendar.tsv",
+     "1 week|2",
+     "1 week|",
+     {"calendar.tsv:3: subtype: must be 2, the group of the rescue's first mission",
+      "advent_payouts.tsv:2: group: no row of \"calendar\" has the subtype 2"}},
+    {"missions.tsv", "\n14|3|", "\n14|2|", {"missions.tsv:7: group: the rescue has this mission in the group 3"}},
+    {"missions.tsv",
+     "\n23|",
+     "\n24|",
+     {"missions.tsv:16: group: this group belongs to the rescue of calendar.tsv:3",
+      "calendar.tsv:3: type: a rescue needs the missions 9 to 23"}},
     {"calendar.tsv", "1|4", "1|5", {"calendar.tsv:2: type: \"events\" has no row 5"}},
     {"calendar.tsv",
      "1 week",
@@ -124,7 +148,11 @@ const Slip slips[] = {
     {"levels.tsv", "\"rot\":0", "\"trap\":6", {"levels.tsv:2: layout: in round 1 a card has the unknown trap 6"}},
     {"settings.tsv", "hint_time", "hint_tiem", {"settings.tsv:3: name: nothing reads a setting hint_tiem"}},
     {"settings.tsv", "forced_levels", "force_levels", {"settings.tsv:2: name: nothing reads a setting force_levels"}},
-    {"settings.tsv", "\n5|", "\n7|", {"settings.tsv:2: name: the game reads this setting by the id 5"}},
+    {"settings.tsv",
+     "\n5|",
+     "\n7|",
+     {"SettingId.h:1: no row of \"settings\" has the id 5; there is 6, 7",
+      "settings.tsv:2: name: the game reads this setting by the id 5"}},
     {"settings.tsv", "hint_time|3", "hint_time|three", {"settings.tsv:3: name: \"three\" is no number"}},
     {"shop_items.tsv",
      "needs 3 wins",
@@ -151,6 +179,7 @@ const Slip slips[] = {
      {"education.tsv:2: panel_info: there is no picture cupid"}},
     {"rarities.tsv", "Selten", "[1] Selten", {}}, // a text, not JSON
     {"rarities.tsv", "Selten", "Gew\xF6hnlich", {"rarities.tsv:2: not UTF-8; save the table in that encoding"}},
+    {"Rarity.h", "Rare = 1", "Rare", {"Rarity.h:1: give Rare the number of its row"}},
     {"Rarity.h", "Rare = 1", "Rare = 2", {"Rarity.h:1: no row of \"rarities\" has the id 2; there is 1"}},
     {"Rarity.h",
      "namespace Rarity { enum Id : int { None = -1, Any = 0,",

@@ -1,3 +1,4 @@
+#include "contract/SeasonStages.h"
 #include "engine/base/Log.h"
 #include "engine/device/Folder.h"
 #include "engine/device/MappedFile.h"
@@ -220,6 +221,32 @@ void checkSteps(const CheckedTables &tables) {
     }
 }
 
+// The game and its server count on from the first mission of a rescue, and from its group.
+void checkRescue(const TableFile::Line &event, const CheckedTables &tables) {
+    constexpr std::int64_t count = SeasonStages::count * SeasonStages::missions;
+    const std::int64_t firstGroup = event.row["subtype"].integer();
+    std::int64_t found = 0;
+    for (const TableFile::Line &mission : tables.rows("missions")) {
+        const std::int64_t place = mission.row["id"].integer() - SeasonStages::firstMission;
+        const std::int64_t stage = mission.row["group"].integer() - firstGroup;
+        const bool isOfRescue = place >= 0 && place < count;
+        found += isOfRescue;
+        if (place == 0 && stage != 0)
+            return complain(event.place, "subtype",
+                            "must be " + toText(mission.row["group"]) + ", the group of the rescue's first mission");
+        if (isOfRescue && stage != place / SeasonStages::missions)
+            complain(mission.place, "group",
+                     "the rescue has this mission in the group " +
+                         std::to_string(firstGroup + place / SeasonStages::missions));
+        else if (!isOfRescue && stage >= 0 && stage < SeasonStages::count)
+            complain(mission.place, "group", "this group belongs to the rescue of " + event.place);
+    }
+    if (found < count)
+        complain(event.place, "type",
+                 "a rescue needs the missions " + std::to_string(SeasonStages::firstMission) + " to " +
+                     std::to_string(SeasonStages::firstMission + count - 1));
+}
+
 } // namespace
 
 void checkGameTables(const std::vector<SourceFile> &code) {
@@ -243,6 +270,9 @@ void checkGameTables(const std::vector<SourceFile> &code) {
     checkIds(code, tables);
     checkRuns(tables);
     checkSteps(tables);
+    for (const TableFile::Line &event : tables.rows("calendar"))
+        if (event.row["type"].integer() == gameserver::EventType::Rescue)
+            checkRescue(event, tables);
     for (const auto *all : {&sources.tables, &sources.privateTables})
         for (const auto &[name, lines] : *all)
             for (const TableFile::Line &line : lines)

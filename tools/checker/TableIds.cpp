@@ -14,10 +14,22 @@ const std::map<std::string_view, std::string> tableOfIds{
     {"TierId", "tiered_rewards"},
 };
 
-std::string problemOf(std::string_view id, std::string_view ids, const CheckedTables &tables) {
+// Of an id such as `Gems = 1`. Without its number it would change with the one before it.
+std::string problemOf(const SourceFile &file, SourceFile::Range id, std::string_view ids, const CheckedTables &tables) {
+    const std::string_view name = file.tokens()[id.begin].text;
+    if (id.end - id.begin == 1)
+        return "give " + std::string(name) + " the number of its row";
+    if (file.tokens()[id.end - 2].is("-")) // none is -1
+        return "";
     const auto table = tableOfIds.find(ids);
-    return table == tableOfIds.end() ? "TableIds.cpp doesn't say which table has the ids of " + std::string(ids)
-                                     : target::row(table->second)({std::string(id), {}, tables});
+    return table == tableOfIds.end()
+               ? "TableIds.cpp doesn't say which table has the ids of " + std::string(ids)
+               : target::row(table->second)({std::string(file.tokens()[id.end - 1].text), {}, tables});
+}
+
+void complain(const SourceFile &file, const SourceFile::Token &token, const std::string &problem) {
+    if (!problem.empty())
+        engine::log::error(file.place(token) + ": " + problem);
 }
 
 } // namespace
@@ -26,16 +38,18 @@ void checkIds(const std::vector<SourceFile> &code, const CheckedTables &tables) 
     bool foundIds = false;
     for (const SourceFile &file : code) {
         const std::vector<SourceFile::Token> &tokens = file.tokens();
+        // inline constexpr int PointsOfReveal = 80;
+        for (std::size_t i = 1; i + 1 < tokens.size() && file.path().ends_with("/SettingId.h"); ++i)
+            if (tokens[i].is("="))
+                complain(file, tokens[i + 1], target::row("settings")({std::string(tokens[i + 1].text), {}, tables}));
         // namespace Currency { enum Id : int { Gems = 1, … }; }
         for (std::size_t i = 4; i < tokens.size() && file.isIn("contract"); ++i) {
             if (!tokens[i].is("Id") || !tokens[i - 1].is("enum"))
                 continue;
             foundIds = true;
             for (const SourceFile::Range id : file.items(i + 3))
-                if (const SourceFile::Token &number = tokens[id.end - 1]; tokens[id.end - 2].is("=")) // none is -1
-                    if (const std::string problem = problemOf(number.text, tokens[i - 3].text, tables);
-                        !problem.empty())
-                        engine::log::error(file.place(number) + ": " + problem);
+                if (!id.empty())
+                    complain(file, tokens[id.end - 1], problemOf(file, id, tokens[i - 3].text, tables));
         }
     }
     if (!foundIds)

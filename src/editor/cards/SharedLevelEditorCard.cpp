@@ -1,5 +1,6 @@
 #include "editor/cards/SharedLevelEditorCard.h"
 
+#include "contract/Trap.h"
 #include "core/contexts/Game.h"
 #include "core/creation/Creation.h"
 #include "editor/cards/CardStack.h"
@@ -96,8 +97,27 @@ void SharedLevelEditorCard::updateSuitNum(int suit) {
 }
 
 void SharedLevelEditorCard::updateTrap(int trap) {
-    toStateAt<StateNone, StateIncrementUp, StateIncrementDown, StateKey, StateLock, StateDoublePlay>(*_trapStateMachine,
-                                                                                                     trap);
+    MonoStateMachine &looks = *_trapStateMachine;
+    switch (Trap(trap)) {
+    case Trap::None:
+        looks.toState<StateNone>();
+        break;
+    case Trap::BalloonUp:
+        looks.toState<StateIncrementUp>();
+        break;
+    case Trap::BalloonDown:
+        looks.toState<StateIncrementDown>();
+        break;
+    case Trap::Key:
+        looks.toState<StateKey>();
+        break;
+    case Trap::Lock:
+        looks.toState<StateLock>();
+        break;
+    case Trap::Horse:
+        looks.toState<StateDoublePlay>();
+        break;
+    }
 }
 
 void SharedLevelEditorCard::updateFlip(bool faceDown) {

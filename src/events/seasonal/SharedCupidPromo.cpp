@@ -40,10 +40,9 @@ void SharedCupidPromo::setupCupid() {
 }
 
 void SharedCupidPromo::setupNotif() {
-    constexpr int firstGroup = 2;
     if (_iteration >= SeasonStages::count)
         return;
-    _missionCounter->setMissionGroupId(firstGroup + _iteration);
+    _missionCounter->setMissionGroupId(_cupidEvent->subType() + _iteration);
     _missionCounter->setCurrentEvent(_cupidEvent);
     _missionCounter->missionAvailable();
     _missionCounter->setCounter();

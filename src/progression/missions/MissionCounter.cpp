@@ -41,10 +41,9 @@ void MissionCounter::displayNotif(int groupId) {
 }
 
 int MissionCounter::nextStagedMission() const {
-    constexpr int firstMission = 9;
     const int stage = Game::Me()->personal()->getInt("advent_" + std::to_string(_event->subType()) + "_level");
     const int claimed = (*Game::Me())["currencies"]->getOrCreate({Currency::EventTokens})->getInt("amount");
-    return firstMission + SeasonStages::missions * stage + claimed;
+    return SeasonStages::firstMission + SeasonStages::missions * stage + claimed;
 }
 
 void MissionCounter::missionAvailable() {
