@@ -13,6 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float doubleClickSeconds = 0.3f;
+constexpr float surpriseSeconds = 0.4f; // for which a tap may still be meant for what has gone
 
 // Ten pixels on a screen of 100 dots per inch: a finger never rests quite still.
 float dragThreshold() {
@@ -45,6 +46,8 @@ void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent 
 } // namespace
 
 void Pointer::lookAgain() {
+    if (_clicked && _clicked->isActive())
+        _clickedSeen = Time::unscaled();
     _event.hit = _isDown || _hovers ? HitTest::topmost(_event.position) : nullptr;
     const Ref<SceneObject> entered = nearest<IPointerEnter, IPointerExit>(_event.hit);
     if (entered == _entered)
@@ -95,7 +98,7 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     _event.pressPosition = position;
     _event.movement = {};
     _event.dragged = false;
-    const bool isStray = isSecondOnWhatHasGone();
+    const bool isStray = isMeantForWhatHasGone();
     countClicks();
 
     Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
@@ -108,10 +111,10 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     send(mayDrag, &IPotentialDrag::potentialDrag, _event);
 }
 
-// Who taps twice on what closes a dialog doesn't mean the button that lies behind it.
-bool Pointer::isSecondOnWhatHasGone() const {
-    return _hasClicked && Time::unscaled() - _clickTime < doubleClickSeconds &&
-           glm::length(_event.position - _clickPosition) < dragThreshold() && !(_clicks && _clicks->isActive());
+// Who taps twice on what closes a dialog doesn't mean the button that lies behind it, however long the dialog leaves.
+bool Pointer::isMeantForWhatHasGone() const {
+    return !(_clicked && _clicked->isActive()) && Time::unscaled() - _clickedSeen < surpriseSeconds &&
+           glm::length(_event.position - _clickPosition) < dragThreshold();
 }
 
 void Pointer::countClicks() {
@@ -141,13 +144,12 @@ void Pointer::endPress(bool clicks) {
     const Ref<SceneObject> receiver = nearest<IDrop>(_event.hit);
     send(_event.pressed, &IPointerUp::pointerUp, _event);
     if (clicks && _event.clicks > 0 && clicked && clicked == _clicks) {
-        _clickTime = Time::unscaled();
+        _clicked = clicked;
+        _clickTime = _clickedSeen = Time::unscaled();
         _clickPosition = _event.position;
-        _hasClicked = true;
         send(clicked, &IPointerClick::pointerClick, _event);
     } else {
         _clicks = nullptr;
-        _hasClicked = false;
     }
     if (_isDragging) {
         if (clicks)

@@ -13,8 +13,8 @@ public:
     explicit Pointer(int finger) { _event.pointer = finger; }
 
     void move(glm::vec2 position);
-    // What belongs to the first finger on it hears nothing of this press if another one holds it, or if it is the
-    // second of a double click whose first has closed what lay there.
+    // What belongs to the first finger on it hears nothing of this press if another one holds it, or if something lay
+    // in front of it that was clicked here and has only just gone.
     void press(glm::vec2 position, const std::vector<Ref<SceneObject>> &heldByOthers);
     void release(glm::vec2 position);
     // The press ends without a click: the system took the finger away.
@@ -33,15 +33,16 @@ public:
 private:
     void place(glm::vec2 position);
     void beginDrag();
-    bool isSecondOnWhatHasGone() const;
+    bool isMeantForWhatHasGone() const;
     void countClicks();
     void endPress(bool clicks);
 
     PointerEvent _event;
     Ref<SceneObject> _entered;
     Ref<SceneObject> _clicks; // gets the click when the release meets it again
-    bool _hasClicked = false; // with its last press
     double _clickTime = 0;
+    Ref<SceneObject> _clicked; // what got the last click
+    double _clickedSeen = -1;  // when it was last there
     glm::vec2 _clickPosition{0};
     bool _isDown = false;
     bool _isDragging = false;

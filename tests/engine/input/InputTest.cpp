@@ -2,6 +2,7 @@
 #include "engine/draw/Mask.h"
 #include "engine/input/KeyEvent.h"
 #include "engine/object/Register.h"
+#include "engine/object/Waiting.h"
 #include "tests/engine/input/PlayerTest.h"
 
 using namespace engine;
@@ -248,11 +249,14 @@ TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
     const auto shop = plate("shop", canvas, {0, 0}, {100, 100}), okay = plate("okay", canvas, {0, 0}, {100, 100});
     shop->add<Tapped>();
     okay->add<Tapped>();
-    plots["okay click"] = [&](PointerEvent &) { okay->destroy(); };
+    plots["okay click"] = [&](PointerEvent &) { after(1, nobody, [&] { okay->destroy(); }); };
     tap(centre);
-    tap(centre);
+    play(1.1); // however long it takes to leave
     EXPECT_EQ(told(), "okay down, okay up, okay click, ");
-    play(1);
+    tap(centre);
+    tap(centre);
+    EXPECT_EQ(told(), "");
+    play(0.4);
     tap(centre);
     EXPECT_EQ(told(), "shop down, shop up, shop click, ");
 }

@@ -114,7 +114,7 @@ TEST_F(ProfileTest, TheOwnCardFollowsThePlayerAndOffersNoUploadOnADesktop) {
 TEST_F(ProfileTest, ACardOverADialogWritesInFrontOfItselfAndOneThatIsClosedLeavesItsStack) {
     ModalPlayerCard::Make("1", false, true);
     perform("tap buttonWrite; tap modalMessageCompose/buttonClose; gone modalMessageCompose");
-    perform("wait 0.3; tap modalPlayerCard/buttonClose; gone modalPlayerCard");
+    perform("wait 0.5; tap modalPlayerCard/buttonClose; gone modalPlayerCard");
     const int screens = ModalStack::Current()->stackSize();
     const auto card = ModalPlayerCard::Make("1", false, false);
     open(card);
