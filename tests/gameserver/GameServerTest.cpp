@@ -411,8 +411,8 @@ TEST_F(GameServerTest, BringsPlayersTogether) {
     // Together they are one answer, in which no row may go twice.
     client.ask("Batch", {{"batches", R"([{"c":"MessageDelete","messageId":"1"},{"c":"MessagesSync"}])"}});
     EXPECT_TRUE(client.rows("messages").empty());
-    EXPECT_EQ(client.ask("MessageDelete", {{"messageId", "1"}})["code"].integer(), 0);
-    EXPECT_TRUE(client.rows("messages").empty()) << "a refusal brings no empty letter";
+    EXPECT_EQ(client.ask("MessageDelete", {{"messageId", "1"}})["code"].integer(), 1) << "as on another device";
+    EXPECT_TRUE(client.rows("messages").empty());
 
     EXPECT_EQ(ask(client, "FriendListBlock", other), 1);
     EXPECT_EQ(states(), "1002 Blocked 1001 Blockee ");

@@ -1,6 +1,5 @@
 // Asking, answering and blocking, and gifts from one player to another.
 #include "gameserver/people/Friends.h"
-#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/Club.h"
@@ -116,8 +115,7 @@ void give(Command &command) {
     Row &theirs = command.rows.at({"user", receiver, gift.own.place().rowSet, gift.own.place().key});
     friends::deliver(command, theirs.add("amount", amount));
 
-    // Gifts must not crowd out the letters that bring prizes.
-    if (command.rows.countStored({"user", receiver, "messages", ""}) < std::int64_t(limits::letters)) {
+    if (Letter::makeRoomForGift(command, receiver)) {
         gift.letter.words.set("giver", command.user().text("name"));
         gift.letter.post(command, receiver);
     }

@@ -51,10 +51,9 @@ void writeLetter(Command &command) {
     Letter{.body = body, .sender = command.player, .quoted = quotes ? answered.text("body") : ""}.post(command, other);
 }
 
-Row &message(const Command &command) {
-    Row &row = command.row("messages", command.text("messageId"));
-    Command::require(row.exists(), "no such message");
-    return row;
+// Another device of the player may have deleted it already.
+void deleteLetter(Command &command) {
+    command.rows.remove(command.row("messages", std::to_string(command.number("messageId"))));
 }
 
 void openAttachment(Command &command) {
@@ -68,7 +67,8 @@ void openAttachment(Command &command) {
 
 // A copy is kept where only the server reads it, for the letter itself is deleted next.
 void reportLetter(Command &command) {
-    const Row &letter = message(command);
+    const Row &letter = command.row("messages", command.text("messageId"));
+    Command::require(letter.exists(), "no such message");
     Command::require(letter.number("sender") > 0, "no player wrote it");
     Row &written = command.secret("reports_written");
     command.secret("reports", std::to_string(written.number("c") % limits::reportsOfPlayer))
@@ -85,7 +85,7 @@ static const Handlers handlers{
     {"MessagesSync", sendMessages, Effect::Reads},
     {"MessagesRead", readMessages, Effect::Notes},
     {"MessageCompose", writeLetter},
-    {"MessageDelete", [](Command &command) { command.rows.remove(message(command)); }},
+    {"MessageDelete", deleteLetter},
     {"MessageOpenAttachment", openAttachment},
     {"MessageReport", reportLetter},
 };

@@ -6,8 +6,39 @@
 #include "gameserver/people/Friends.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace gameserver {
+
+namespace {
+
+using Letters = std::vector<Row *>;
+
+bool isUnread(const Row *letter) {
+    return letter->number("read_time") == 0;
+}
+
+// What one player gives another is told by the town.
+bool isAboutGift(const Row *letter) {
+    const std::string body = letter->text("body");
+    return letter->number("sender") == 0 &&
+           (body == keyOf(LetterText::GivenPiece) || body == keyOf(LetterText::GivenClubItem));
+}
+
+// Whether there is room for one more, if need be in place of the oldest that is done with.
+bool replaceOldest(const Command &command, Letters box) {
+    if (box.size() < limits::letters)
+        return true;
+    std::erase_if(box, [](const Row *letter) {
+        return isUnread(letter) ||
+               (letter->number("att_opened") == 0 && !readAmounts(letter->value("attachment")).empty());
+    });
+    if (!box.empty())
+        command.rows.remove(*std::ranges::min(box, {}, [](const Row *letter) { return letter->number("id"); }));
+    return !box.empty();
+}
+
+} // namespace
 
 void Letter::post(const Command &command) const {
     post(command, command.player);
@@ -34,17 +65,17 @@ void Letter::post(const Command &command, std::int64_t recipient) const {
 }
 
 bool Letter::makeRoom(const Command &command, std::int64_t recipient) {
-    std::vector<Row *> box = command.rows.all("user", recipient, "messages");
+    Letters box = command.rows.all("user", recipient, "messages");
     std::erase_if(box, [](const Row *letter) { return letter->number("sender") == 0; });
-    if (box.size() < limits::letters)
-        return true;
-    std::erase_if(box, [](const Row *letter) {
-        return letter->number("read_time") == 0 ||
-               (letter->number("att_opened") == 0 && !readAmounts(letter->value("attachment")).empty());
-    });
-    if (!box.empty())
-        command.rows.remove(*std::ranges::min(box, {}, [](const Row *letter) { return letter->number("id"); }));
-    return !box.empty();
+    return replaceOldest(command, std::move(box));
+}
+
+bool Letter::makeRoomForGift(const Command &command, std::int64_t recipient) {
+    Letters box = command.rows.all("user", recipient, "messages");
+    if (std::ranges::count_if(box, isUnread) >= std::int64_t(limits::letters))
+        return false;
+    std::erase_if(box, std::not_fn(isAboutGift));
+    return replaceOldest(command, std::move(box));
 }
 
 } // namespace gameserver

@@ -29,6 +29,9 @@ struct Letter {
 
     // For one more from a player or neighbour: in a full box the oldest that is done with goes. False without one.
     static bool makeRoom(const Command &command, std::int64_t recipient);
+    // For one more about a gift: of too many the oldest that was read goes. False while too much else is unread: gifts
+    // must not crowd out the letters that bring prizes.
+    static bool makeRoomForGift(const Command &command, std::int64_t recipient);
 };
 
 } // namespace gameserver

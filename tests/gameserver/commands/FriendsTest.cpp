@@ -1,6 +1,9 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "gameserver/Limits.h"
 #include "tests/gameserver/town/TownFixture.h"
+
+using namespace gameserver;
 
 namespace {
 
@@ -109,6 +112,30 @@ TEST_F(FriendsTest, AGiftLeavesOnePlayerWhenItReachesTheOtherAndOnlyOnce) {
     other->ask("MessagesSync");
     ASSERT_EQ(other->rows("messages").size(), 1u);
     EXPECT_EQ(engine::json::decode(other->rows("messages").at("1")["vars"].text())["piece"].text(), "A1");
+}
+
+TEST_F(FriendsTest, AGiftIsToldUnlessTooMuchIsUnreadAndInPlaceOfTheOldestOfTooMany) {
+    std::string results;
+    for (std::size_t id = 1001; id <= 1000 + limits::letters; ++id)
+        results += (results.empty() ? "\"" : ", \"") + std::to_string(id) + R"(": {"folder": 2, "read_time": 1})";
+    std::ofstream(assets + "/newPlayer.json")
+        << R"({"collection_pieces": {"1|0|0": {"amount": 1000}}, "messages": {)" << results << "}}";
+    start();
+    other.emplace(*server, "other").start();
+    const auto lettersAfterGifts = [&](std::size_t count) {
+        for (; count > 0; --count)
+            EXPECT_EQ(give(), "");
+        other->ask("MessagesSync");
+        return other->rows("messages").size() - limits::letters;
+    };
+    EXPECT_EQ(lettersAfterGifts(1), 1u) << "beside all the results";
+    EXPECT_EQ(lettersAfterGifts(limits::letters), limits::letters);
+    EXPECT_TRUE(other->rows("messages").contains("1"));
+
+    other->ask("MessagesRead", {{"folderId", "-1"}});
+    EXPECT_EQ(lettersAfterGifts(1), limits::letters);
+    EXPECT_FALSE(other->rows("messages").contains("1"));
+    EXPECT_TRUE(other->rows("messages").contains("1001"));
 }
 
 TEST_F(FriendsTest, RefusesWhatCannotBeGiven) {
