@@ -13,16 +13,22 @@
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "shop/items/Shelves.h"
 #include "shop/items/ShopPurchase.h"
+#include "ui/input/TapPause.h"
 #include "ui/rewards/MLDisplay.h"
 
 using namespace engine;
+
+static void leaveShelf(SceneObject &cell) {
+    TapPause::On(*cell.parent()); // the next offer moves to this place
+    cell.destroy();
+}
 
 struct ChickletShopOffer::StateAdView : ParentState<ChickletShopOffer> {
     void enter(const ValueMap &) override {
         // Another cell's view may have been the last for now.
         AdPlayer::onAfterAdWatch().listen(this, [this] {
             if (_m->_buyButton->interactable() && !AdPlayer::IsAvailable(AdPlacementId::Shop))
-                object().destroy();
+                leaveShelf(object());
         });
     }
 };
@@ -96,7 +102,7 @@ void ChickletShopOffer::tapBuy() {
     const auto ended = [this](ShopPurchase::End end) {
         _buyButton->setInteractable(true);
         if (isIn<StateAdView>() && end != ShopPurchase::End::Unpaid) // one cell sells one view
-            object().destroy();
+            leaveShelf(object());
     };
     ShopPurchase::Begin(*this, {.item = _type,
                                 .context = isIn<StatePrice>() ? "shop" : _location,

@@ -4,6 +4,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "shop/items/ShopItem.h"
+#include "ui/input/TapPause.h"
 
 using namespace engine;
 
@@ -51,6 +52,7 @@ void ShopTray::refreshTray() {
         if (!tray)
             return;
         guarded([&] { tray->fillWith(tray->_data); });
+        TapPause::On(tray->object());
         tray->_resetting = false;
     });
 }

@@ -112,6 +112,8 @@ ServerRequest::Callback ChickletFriends::waitForYes(std::function<void()> next, 
     const auto buttons = stateObject()->component<CanvasGroup>();
     buttons->setInteractable(false);
     return [=, row = Ref(this), other = _friendId](const ServerRequest::Ref &answer) {
+        if (row)
+            buttons->setInteractable(true);
         if (!answer->succeeded()) {
             const auto seen = [row] {
                 if (row)
@@ -122,10 +124,8 @@ ServerRequest::Callback ChickletFriends::waitForYes(std::function<void()> next, 
         }
         if (isNewsToBoth)
             SocketManager::P2PSendMessage(other, isFriend(other) ? "FACC" : "FREQ", {}, true);
-        if (row) {
-            buttons->setInteractable(true);
+        if (row)
             next();
-        }
     };
 }
 

@@ -7,7 +7,6 @@
 #include "data/rows/MarrowenRowSet.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
-#include "engine/object/Waiting.h"
 #include "engine/text/InputField.h"
 #include "engine/text/Text.h"
 #include "engine/value/Unicode.h"
@@ -17,6 +16,7 @@
 #include "social/profile/PlayerFields.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/controls/TabControl.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/ListLoader.h"
 
 #include <algorithm>
@@ -46,15 +46,11 @@ std::string stateOf(const std::string &userId, Source source) {
     return row ? row->getString("state") : "";
 }
 
-// The new buttons take no tap at once: a finger may be on its way to the old ones.
 void bringUpToDate(const ChickletFriends &row, const ModalFriends::FriendRecord &record) {
-    constexpr float surprise = 0.5f;
     if (row.FriendState() == record.state)
         return;
     row.object().component<TieInDispatcher>()->dispatch(record.toDictionary());
-    const auto buttons = row.stateObject()->component<CanvasGroup>();
-    buttons->setInteractable(false);
-    after(surprise, buttons.get(), [buttons] { buttons->setInteractable(true); });
+    TapPause::On(*row.stateObject());
 }
 
 std::vector<std::string> idsOf(const std::vector<ModalFriends::FriendRecord> &records) {
@@ -164,17 +160,20 @@ void ModalFriends::gotFriends(const ServerRequest &sync) {
         return _loader->failed();
     _rowData.clear();
     _networkFriends = FriendsList::NetworkFriends(sync);
+    if (!isIn<StateLoading>())
+        return followRelations();
     collectRecords();
     showFriends(foundFriends());
     _blockedFiller = fill(_blockedTray, _blocked);
     toState<StateFriends>();
 }
 
-// A toast, a player's card or the other player may change a relation while the list is open. Whoever is in view keeps
-// the place, so that a tap finds whom it was meant for; only the buttons change.
+// The player, a toast or the other player may change a relation while the list is open. Whoever is in view keeps the
+// place, so that a tap finds whom it was meant for; only the buttons change.
 void ModalFriends::followRelations() {
     if (isIn<StateLoading>())
         return;
+    const bool hadBlocked = !_blocked.empty();
     collectRecords();
     _blockedFiller->follow(dataOf(_blocked), "userId");
     const Records found = foundFriends();
@@ -184,6 +183,10 @@ void ModalFriends::followRelations() {
     for (const FriendRecord &record : _friends)
         if (const auto row = _chicklets[record.userId])
             bringUpToDate(*row, record);
+    if (isIn<StateBlocked>() && hadBlocked && _blocked.empty()) {
+        toState<StateFriends>();
+        TapPause::On(_friendsTray->cellParent());
+    }
 }
 
 void ModalFriends::collectRecords() {

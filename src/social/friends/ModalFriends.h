@@ -46,7 +46,7 @@ public:
     void make(Mode mode, SelectCallback selectCallback);
 
     void syncFriendList();
-    void ForceSync(); // without the loading look
+    void ForceSync(); // without the loading look: the rows keep their places
     void searchFriendsList();
     void tapSwitchState();
     void wasSelected(const std::shared_ptr<User> &who);
@@ -65,8 +65,8 @@ private:
     void showWhetherFound(const Records &found);
     MonoTray::DataSources dataOf(const Records &records);
     MonoTray::LazyFiller fill(const engine::Ref<MonoTray> &tray, const Records &records);
-    void handleFriendStateChange() { syncFriendList(); }
-    void handleChickletError() { syncFriendList(); }
+    void handleFriendStateChange() { ForceSync(); }
+    void handleChickletError() { ForceSync(); }
     void showTab(int id);
 
     engine::Ref<engine::Text> _title;

@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/LazyFiller.h"
 #include "ui/lists/MonoChicklet.h"
 #include "ui/lists/MonoPooler.h"
@@ -242,6 +243,7 @@ void MonoTray::remove(const Item &item, bool sendEvents) {
     if (!item)
         return;
     item->setParent(CanvasManager::GetLayer(CanvasManager::Layer::BottomMost));
+    TapPause::On(cellParent());
     if (sendEvents) {
         OnRemove.raise(item);
         changedByRemoval();

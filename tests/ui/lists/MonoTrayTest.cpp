@@ -268,6 +268,26 @@ TEST_F(MonoTrayTest, TheFarEndOfALongListIsDrawnAndTappedOnceItIsInView) {
     EXPECT_FALSE(drawn.calls().empty());
 }
 
+TEST_F(MonoTrayTest, CellsThatMoveUpTakeNoTapForAMoment) {
+    show();
+    tray->fillWithTemplate(rows(9), Template::load("ui/rowCell"));
+    frame();
+    const auto hit = [&] {
+        const glm::vec3 onFirst = tray->chicklets()->child(0)->transform().worldCorners()[0] + glm::vec3(50, 50, 0);
+        return std::string(Input::under(onFirst).front()->name());
+    };
+    EXPECT_EQ(hit(), "face");
+    for (int i = 0; i < 2; ++i) { // the second begins the moment anew
+        const auto first = tray->chicklets()->child(0);
+        tray->remove(first);
+        first->destroy();
+        play(0.4);
+        EXPECT_EQ(hit(), "list") << "which can be dragged";
+    }
+    play(0.2);
+    EXPECT_EQ(hit(), "face");
+}
+
 TEST_F(MonoTrayTest, ScrollsACellToItsPlaceAndCallsBackAlsoWhenTheCellGoes) {
     show();
     tray->fillWith(rows(20));
