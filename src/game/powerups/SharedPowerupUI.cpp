@@ -24,6 +24,7 @@
 #include "game/cards/PlayPile.h"
 #include "game/pocket/ChickletPocketUsedSlot.h"
 #include "game/pocket/ModalFillPocket.h"
+#include "game/powerups/CoverableButtons.h"
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/powerups/PowerupCounterController.h"
 #include "game/powerups/PowerupManager.h"
@@ -60,6 +61,7 @@ REGISTER(SharedPowerupUI, Component) {
     field("_wildCardController", &SharedPowerupUI::_wildCardController).required();
     field("_undoButton", &SharedPowerupUI::_undoButton).required();
     field("_undoController", &SharedPowerupUI::_undoController).required();
+    field("_wildAndUndo", &SharedPowerupUI::_wildAndUndo).required();
     field("_ember", &SharedPowerupUI::_ember).required();
     field("_powerupButton", &SharedPowerupUI::_powerupButton).required();
     field("_powerupProgess", &SharedPowerupUI::_powerupProgess).required();

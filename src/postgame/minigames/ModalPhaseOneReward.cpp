@@ -20,12 +20,16 @@
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
 #include "events/puzzles/Puzzle.h"
+#include "game/powerups/CoverableButtons.h"
 #include "game/powerups/PowerupManager.h"
+#include "game/powerups/SharedPowerupUI.h"
 #include "game/round/PlayState.h"
+#include "game/round/SharedObjectManager.h"
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/MinigamesManager.h"
 #include "postgame/minigames/PhaseOneCard.h"
 #include "shop/currencies/LocalCoinManager.h"
+#include "ui/input/InputLock.h"
 #include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/Localization.h"
@@ -137,9 +141,16 @@ void ModalPhaseOneReward::processInput() {
     Game::Context<PlayState>()->onQuit();
 }
 
+// The cards show themselves over buttons that cost something. Who taps there means a card.
+void ModalPhaseOneReward::coverButtons() {
+    const auto panel = Game::Context<SharedObjectManager>()->sharedPowerupUI();
+    _uncoverButtons = lockFor(object(), panel->wildAndUndo());
+}
+
 // --- The cards arrive ---
 
 void ModalPhaseOneReward::tossCards() {
+    coverButtons();
     Sequence tosses = Sequence::make();
     float start = 0;
     for (const Card &one : cards()) {
@@ -160,6 +171,7 @@ void ModalPhaseOneReward::tossCardsToSlots() {
         tosses.insert(start, one->tossToSlot());
         start += secondsBetweenCards;
     }
+    after(start - secondsBetweenCards, this, _uncoverButtons);
     tosses.call(this, [this] {
         for (const Card &one : cards())
             one->restInSlot();
@@ -205,6 +217,7 @@ std::string ModalPhaseOneReward::rewardWords(int reward) const {
 }
 
 void ModalPhaseOneReward::present(int reward) {
+    coverButtons();
     CardSounds::playSlide();
     _rewardText->setText(rewardWords(reward));
     const float seconds = Helpers::animationLength("club_card_float_time");
@@ -222,14 +235,12 @@ void ModalPhaseOneReward::sendOff(int reward) {
     CardSounds::playSlide();
     const float seconds = Helpers::animationLength("club_card_exit_time");
     scale(_rewardArea, 0, seconds).ease(Ease::InBack);
-    Sequence flight;
-    if (const Object counter = _owesCoins ? Scene::find("coinReceiver") : nullptr)
-        flight = card(reward)->toss(counter, _animateOutArea, seconds, false);
-    else
-        flight = card(reward)
-                     ->toss(_animateOutArea, seconds, reward == PuzzlePiece)
-                     .delay(Helpers::animationLength("club_card_exit_delay"));
-    flight.onComplete(this, [this, reward] { cardHasLeft(reward); });
+    const Object counter = _owesCoins ? Scene::find("coinReceiver") : nullptr;
+    const float delay = counter ? 0 : Helpers::animationLength("club_card_exit_delay");
+    Sequence flight = counter ? card(reward)->toss(counter, _animateOutArea, seconds, false)
+                              : card(reward)->toss(_animateOutArea, seconds, reward == PuzzlePiece);
+    flight.delay(delay).onComplete(this, [this, reward] { cardHasLeft(reward); });
+    after(delay, this, _uncoverButtons);
 }
 
 void ModalPhaseOneReward::cardHasLeft(int reward) {

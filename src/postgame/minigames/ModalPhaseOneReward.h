@@ -41,6 +41,7 @@ private:
     void setUp();
     void addListeners();
     void giveWay();
+    void coverButtons();
     void tossCards();
     void tossCardsToSlots();
     void refreshCards();
@@ -68,6 +69,7 @@ private:
     engine::Ref<engine::Mask> _mask;
     engine::Ref<MonoStateMachine> _puzzleStateMachine;
 
+    std::function<void()> _uncoverButtons;
     bool _waitsForPick = false; // the cards lie in their slots
     bool _blocked = false;      // the table is being shot at
     bool _puzzleClaimed = false;

@@ -4,6 +4,7 @@
 #include "core/config/Settings.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeSelect.h"
+#include "engine/base/Time.h"
 #include "engine/object/Scene.h"
 #include "events/schedule/EventSync.h"
 #include "game/table/PlayArea.h"
@@ -62,6 +63,27 @@ TEST_F(PhaseOneRewardTest, BeforeTheLobbyShowsThePuzzleItsCardHoldsCoins) {
     perform("tap deckCard; gone modalPhaseOneReward");
     EXPECT_EQ(coinsFound(), Helpers::settingInt(SettingId::CoinCardReward));
     EXPECT_EQ(held("currencies", "7"), 0);
+}
+
+// They show themselves over wild card and undo. A finger may still be on its way when they have left.
+TEST_F(PhaseOneRewardTest, WhoTapsOnACardThatShowsItselfUsesNoPowerup) {
+    perform("tap run1; wait 1");
+    const auto wild = Driver::tapPoint("buttonWild"), undo = Driver::tapPoint("buttonUndo");
+    const int wildCards = held("power_ups", "1"), undos = held("power_ups", "10");
+    const auto tapBoth = [&](double seconds) {
+        for (const double end = Time::unscaled() + seconds; Time::unscaled() < end;)
+            for (const auto &button : {wild, undo})
+                stage.driver().tap(*button);
+        EXPECT_EQ(held("power_ups", "1"), wildCards);
+        EXPECT_EQ(held("power_ups", "10"), undos);
+    };
+    offer();
+    tapBoth(2.6);
+    perform("tap clubCard");
+    tapBoth(2.5);
+    perform("tap buttonUndo; wait 1; tap buttonWild; wait 1");
+    EXPECT_EQ(held("power_ups", "1"), wildCards - 1);
+    EXPECT_EQ(held("power_ups", "10"), undos - 1);
 }
 
 TEST_F(PhaseOneRewardTest, EachCardIsTakenOnceAndAFourthOfferOpensNothing) {
