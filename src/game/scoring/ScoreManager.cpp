@@ -29,14 +29,15 @@ int bonusOfStreak(int length) {
     return int(std::nearbyint(bonus));
 }
 
-void showPoints(int points, const StreakManager &streaks, const SceneObject &card) {
-    const auto number = SharedPointsOneUp::Make(points, streaks.streak(), true);
-    TransformExtensions::SetCanvasLayer(number->object(), CanvasManager::Layer::TopMost);
-    Transform &place = number->object().transform();
+// Above the card that it uncovers, whose rank the player reads next, and below the top bar.
+void placeAbove(const SceneObject &card, SharedPointsOneUp &number) {
+    constexpr float highest = 294; // below the upper edge, where it begins to rise
+    TransformExtensions::SetCanvasLayer(number.object(), CanvasManager::Layer::TopMost);
+    Transform &place = number.object().transform();
     place.setWorldPosition(card.transform().worldPosition());
-    place.setAnchoredPosition(place.anchoredPosition() + glm::vec2(0, 100));
-    if (streaks.streakTwoProgress() >= 1)
-        number->stampedeMode();
+    const float top = number.object().parent()->transform().rect().height / 2 - highest;
+    const glm::vec2 position = place.anchoredPosition();
+    place.setAnchoredPosition({position.x, std::min(position.y + 100, top)});
 }
 
 } // namespace
@@ -60,7 +61,17 @@ void ScoreManager::scoreUpdate(PlayCard &card) {
     _pointsOfLastPlay = _scoreIncrementAmount + bonusOfStreak(_streakManager->streak());
     givePoints(_pointsOfLastPlay);
     if (const auto view = card.cardSceneObject())
-        showPoints(_pointsOfLastPlay, *_streakManager, *view);
+        showPoints(*view);
+}
+
+// One number at a time: those of a quick player would lie on each other.
+void ScoreManager::showPoints(const SceneObject &card) {
+    if (_shownPoints)
+        _shownPoints->giveWay();
+    _shownPoints = SharedPointsOneUp::Make(_pointsOfLastPlay, _streakManager->streak(), true);
+    placeAbove(card, *_shownPoints);
+    if (_streakManager->streakTwoProgress() >= 1)
+        _shownPoints->stampedeMode();
 }
 
 void ScoreManager::setScore(int score) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 class PlayCard;
+class SharedPointsOneUp;
 class StreakManager;
 
 // Keeps the score of one game: the points of each card played from the table, which grow with the streak, and bonus
@@ -35,7 +36,10 @@ public:
     void created() override;
 
 private:
+    void showPoints(const engine::SceneObject &card);
+
     engine::Ref<StreakManager> _streakManager;
+    engine::Ref<SharedPointsOneUp> _shownPoints;
     int _score = 0;
     int _pointsOfLastPlay = 0;
     int _scoreIncrementAmount = 0; // the points of a play without its streak's bonus

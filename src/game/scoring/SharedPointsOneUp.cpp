@@ -3,7 +3,6 @@
 #include "core/creation/Creation.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/base/Static.h"
-#include "engine/motion/Sequence.h"
 #include "engine/object/Register.h"
 #include "engine/text/Text.h"
 #include "ui/text/PolishingTextTween.h"
@@ -15,6 +14,7 @@ using namespace engine;
 namespace {
 
 Static<std::optional<int>> maxIntensity;
+constexpr float shrinkSeconds = 0.1f;
 
 } // namespace
 
@@ -50,21 +50,26 @@ void SharedPointsOneUp::make(int points, int intensity, bool fade) {
 }
 
 void SharedPointsOneUp::animate() {
-    constexpr float rise = 0.5f, rest = 0.25f, shrink = 0.1f;
+    constexpr float rise = 0.5f, rest = 0.25f;
     const auto intensity = float(_intensity);
     const float shake = intensity / 25;
     const float pale = std::max(0.0f, 1 - intensity / 25);
 
-    Sequence show = Sequence::make();
-    show.append(tint(_number->object().component<Text>(), Colour{1, pale, pale, 1}, rise));
+    _show = Sequence::make();
+    _show.append(tint(_number->object().component<Text>(), Colour{1, pale, pale, 1}, rise));
     for (const auto &[container, number] : {std::pair{_container, _number}, {_stampedeContainer, _stampedeNumber}}) {
         number->setValue(_points, PolishingTextTween::AnimationMode::Always);
-        show.insert(0, moveAnchoredY(container, 100, rise).relative())
+        _show.insert(0, moveAnchoredY(container, 100, rise).relative())
             .insert(0, scale(number, 1 + std::pow(intensity, 1.6f) / 50, rise))
             .insert(rise, shakeAnchored(number, shake, intensity, {.vibrato = 8 * _intensity}))
-            .insert(rise + shake + rest, scale(container, 0.001f, shrink));
+            .insert(rise + shake + rest, scale(container, 0.001f, shrinkSeconds));
         if (_fade)
-            show.insert(rise, fade(number->object().component<Text>(), 0, shake));
+            _show.insert(rise, fade(number->object().component<Text>(), 0, shake));
     }
-    show.call(this, [this] { object().destroy(); });
+    _show.call(this, [this] { object().destroy(); });
+}
+
+void SharedPointsOneUp::giveWay() {
+    _show.kill();
+    scale(this, 0.001f, shrinkSeconds).onComplete(this, [this] { object().destroy(); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/states/MonoStateMachine.h"
+#include "engine/motion/Sequence.h"
 
 class PolishingTextTween;
 
@@ -16,6 +17,7 @@ public:
 
     void make(int points, int intensity, bool fade);
     void stampedeMode() { toState<StateStampede>(); }
+    void giveWay(); // to the next one
 
 private:
     struct StateDefault : MonoState {};
@@ -27,6 +29,7 @@ private:
     engine::Ref<PolishingTextTween> _number;
     Object _stampedeContainer;
     engine::Ref<PolishingTextTween> _stampedeNumber;
+    engine::Sequence _show;
     int _points = 0;
     int _intensity = 0;
     bool _fade = false;
