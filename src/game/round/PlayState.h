@@ -112,6 +112,7 @@ private:
     void layOutRewards();
     void collectionEventSetUp();
     void decide();
+    void keepResult(bool won); // for the next start, should the game be killed before it is reported
 
     engine::Ref<SharedObjectManager> _sharedObjectManager;
     std::shared_ptr<LevelLayoutCreator> _levelLayoutCreator;

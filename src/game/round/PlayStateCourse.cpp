@@ -218,7 +218,9 @@ struct PlayState::StatePostRound : ParentState<PlayState> {
         const auto streaks = GetComponent<StreakManager>();
         streaks->checkMinStreak();
         streaks->logStreak();
-        if (streaks->minStreakCompleted()) {
+        const bool won = streaks->minStreakCompleted();
+        _m->keepResult(won);
+        if (won) {
             toState<StatePostGame>({{"win", true}});
             return;
         }
@@ -233,8 +235,6 @@ struct PlayState::StatePostGame : ParentState<PlayState> {
 
     void enter(const ValueMap &parameters) override {
         _parameters = parameters;
-        if (!_m->_levelApprover)
-            GetComponent<GameReport>()->beginKeeping(parameters["win"].flag());
         step2();
     }
 
@@ -350,7 +350,13 @@ void PlayState::toPostGame() {
     decide();
     _moveHistory->resetMoves();
     _playArea->setPause(true);
+    keepResult(false);
     toState<StatePostGame>({{"win", false}});
+}
+
+void PlayState::keepResult(bool won) {
+    if (!_levelApprover)
+        object().component<GameReport>()->beginKeeping(won);
 }
 
 // From here on the game has its one end, and all that offers another goes.
