@@ -241,6 +241,10 @@ void SharedPowerupUI::activatePocketCards() {
     _pocketCardGroup->setAlpha(1);
 }
 
+void SharedPowerupUI::holdPocketCards(bool held) {
+    _pocketCardGroup->setBlocksTaps(!held);
+}
+
 void SharedPowerupUI::onCardPlayed(const NumSuit &) {
     updatePocketCards();
     if (Helpers::settingInt("pocket_cards_bridge_only") == 1)

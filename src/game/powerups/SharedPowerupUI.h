@@ -66,8 +66,9 @@ public:
     const std::vector<Object> &pocketCards() const { return _pocketCards; } // the slots, from rank 2 up
     void updatePocketCard(int pocket);                                      // by rank, from the player's stock
     void updatePocketCards();
-    bool showsPocketCards() const; // not while their feature is locked or switched off
-    void activatePocketCards();    // they are unseen until then
+    bool showsPocketCards() const;   // not while their feature is locked or switched off
+    void activatePocketCards();      // they are unseen until then
+    void holdPocketCards(bool held); // a held one takes no taps
     void pocketCardUsed(int card);
     void pocketCardShake(int index); // by rank
     void onCardPlayed(const NumSuit &cardNum);

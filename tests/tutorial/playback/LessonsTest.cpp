@@ -2,6 +2,7 @@
 #include "engine/device/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/object/Scene.h"
+#include "game/cards/PlayPile.h"
 #include "postgame/experience/ModalPlayerLevelUp.h"
 #include "tests/support/Sight.h"
 #include "tests/support/StagedGameTest.h"
@@ -125,6 +126,20 @@ TEST_F(LessonsTest, AHastyTapDoesntSpoilTheFirstLesson) {
     EXPECT_FALSE(PlayState::hasBegun());
     perform("follow 4");
     EXPECT_TRUE(PlayState::hasBegun());
+}
+
+// The pocket power's lesson speaks of the card that has started it. Once the player knows it, the deck stays quick.
+TEST_F(LessonsTest, AHastyDrawDoesntSpoilTheLessonOfThePocketPower) {
+    const std::string lesson = "tutorial_pocket_power", option = "--tutorials on", start = lessons.at(lesson);
+    const std::string known = std::string(start).erase(start.find(option), option.size());
+    for (const bool isDue : {true, false}) {
+        perform(isDue ? start : known);
+        for (int taps = 0; taps < 30 && !running(lesson); ++taps)
+            for (const std::string name : {"buttonDraw", "pocket3"})
+                tap(sight::bounds(*Scene::find(name)).centre());
+        EXPECT_EQ(game()->playPile()->topRank() == 2, isDue);
+        EXPECT_EQ(running(lesson).exists(), isDue);
+    }
 }
 
 // The bubbles of the win pop by themselves meanwhile, and so do those that bring a level.

@@ -133,10 +133,18 @@ void TableOnScreen::showFireModeCard(Callback played) {
     SharedFireModeCard::Make({}, 0, owned(played))->animateIn();
 }
 
+// The tutorial speaks of the card that lies on the pile now.
+void TableOnScreen::holdPile(bool held) {
+    held ? views().sharedDeckArea()->disableDrawButton() : views().sharedDeckArea()->enableDrawButton();
+    views().sharedPowerupUI()->holdPocketCards(held);
+}
+
 void TableOnScreen::announcePocketPower(Callback announced) {
     const Ref<PlayState> game = Game::Context<PlayState>();
-    if (pocketTutorialIsDue())
+    if (pocketTutorialIsDue()) {
         game->setTutorialActive(true);
+        holdPile(true);
+    }
     const auto unlessOver = [game, announced] {
         if (game && !game->isDecided())
             announced();
@@ -155,4 +163,5 @@ void TableOnScreen::explainPocketPower() {
         Vostrand::Tutorial::TableHold::UntilStartOf(PWUtils::PlayTutorial(pocketTutorial, setTutorialFalse));
     else
         setTutorialFalse(false);
+    holdPile(false);
 }

@@ -34,6 +34,7 @@ public:
 private:
     SharedObjectManager &views() const;
     Callback owned(Callback callback) const;
+    void holdPile(bool held);
     void popUpDeleted() { _pocketCardPopUpMessage = false; }
 
     engine::Component &_owner;
