@@ -31,7 +31,7 @@ int bonusOfStreak(int length) {
 
 // Above the card that it uncovers, whose rank the player reads next, and below the top bar.
 void placeAbove(const SceneObject &card, SharedPointsOneUp &number) {
-    constexpr float highest = 294; // below the upper edge, where it begins to rise
+    constexpr float highest = 300; // below the upper edge, where it begins to rise
     TransformExtensions::SetCanvasLayer(number.object(), CanvasManager::Layer::TopMost);
     Transform &place = number.object().transform();
     place.setWorldPosition(card.transform().worldPosition());
