@@ -208,7 +208,9 @@ void SharedPlayCard::animateDoubleXp() {
     if (!marker)
         return;
     motion::kill(&marker->object()); // it may still be sinking into the card
-    const glm::vec3 position = marker->object().transform().worldPosition();
+    // From the mark, if it has become one, so that the player sees a single one leave.
+    const SceneObject &origin = _double ? _doubleXpAnimator->object() : marker->object();
+    const glm::vec3 position = origin.transform().worldPosition();
     TransformExtensions::SetCanvasLayer(marker->object(), CanvasManager::Layer::UI);
     marker->object().transform().setWorldPosition(position);
     SoundPlayer::PlaySound("Core/doubleXP");
