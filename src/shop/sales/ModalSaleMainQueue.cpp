@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Material.h"
+#include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/object/Resources.h"
 #include "engine/text/Text.h"
@@ -35,6 +36,7 @@ REGISTER(ModalSaleMainQueue, MonoModal) {
     field("_payoutChristmasTop", &ModalSaleMainQueue::_payoutChristmasTop).required();
     field("_payoutChristmasBottom", &ModalSaleMainQueue::_payoutChristmasBottom).required();
     field("_buttonBuy", &ModalSaleMainQueue::_buttonBuy).required();
+    field("_buyArea", &ModalSaleMainQueue::_buyArea).required();
     field("_guaranteedArea", &ModalSaleMainQueue::_guaranteedArea).required();
     field("_leftDiscountArea", &ModalSaleMainQueue::_leftDiscountArea).required();
     field("_rightDiscountArea", &ModalSaleMainQueue::_rightDiscountArea).required();
@@ -72,12 +74,15 @@ void ModalSaleMainQueue::onMake() {
         return;
     }
     for (const auto &sale : _sales)
-        listen(sale->onNewDefinition, [this] {
-            if (_sale)
-                show();
+        listen(sale->onNewDefinition, [this, renewed = sale.get()] {
+            if (_sale.get() != renewed)
+                return;
+            show();
+            holdBuyBack();
         });
     _sale = _sales.front();
     show();
+    holdBuyBack();
 }
 
 void ModalSaleMainQueue::onFrame() {
@@ -85,20 +90,25 @@ void ModalSaleMainQueue::onFrame() {
     if (!_sale)
         return;
     showTimeLeft();
-    if (isBuying())
+    _buyArea->setBlocksTaps(Time::unscaled() >= _heldUntil);
+    if (isBuying() || !Input::touches().empty()) // a finger that is down means the sale that it has met
         return;
-    if (std::ranges::any_of(_sales, isGone))
+    if (std::ranges::any_of(_sales, isGone)) {
         dropGone();
-    else if (!_isChosen && Time::unscaled() > _targettime)
+    } else if (!_isChosen && _sales.size() > 1 && Time::unscaled() > _targettime) {
         tapNext();
+        holdBuyBack();
+    }
 }
 
 void ModalSaleMainQueue::dropGone() {
     std::erase_if(_sales, isGone);
     if (_sales.empty())
         return close();
-    if (isGone(_sale))
+    if (isGone(_sale)) {
         _sale = _sales.front();
+        holdBuyBack();
+    }
     show();
 }
 
@@ -109,6 +119,7 @@ void ModalSaleMainQueue::turn(int step) {
     _sale = _sales[std::size_t((position() + step + count) % count)];
     Helpers::BigDataLog(BigData::Log_type::Client, "MainSaleImpression", "saleNum" + std::to_string(position()));
     show();
+    _heldUntil = 0;
 }
 
 void ModalSaleMainQueue::show() {
@@ -170,6 +181,12 @@ void ModalSaleMainQueue::showTimeLeft() {
 
 void ModalSaleMainQueue::resetTimeToRotate() {
     _targettime = Time::unscaled() + Helpers::settingInt(SettingId::SecondsOfSale);
+}
+
+void ModalSaleMainQueue::holdBuyBack() {
+    constexpr double moment = 0.9;
+    _heldUntil = Time::unscaled() + moment;
+    _buyArea->setBlocksTaps(false);
 }
 
 int ModalSaleMainQueue::position() const {

@@ -12,8 +12,9 @@ class Text;
 } // namespace engine
 
 // The pop-up with the sales that are available when it opens. It shows one at a time and turns to the next by itself,
-// until the player has tapped Buy. Its receivers get what `SaleDisplay` describes, and "nameSale", "discountPercent"
-// and "hasOthers".
+// until the player has tapped Buy. What comes by itself can't be bought in its first moment: a tap then was meant for
+// what lay there before. Its receivers get what `SaleDisplay` describes, and "nameSale", "discountPercent" and
+// "hasOthers".
 class ModalSaleMainQueue : public MonoModal, public SaleBuyer {
     REGISTERED;
 
@@ -42,6 +43,7 @@ private:
     void showPayout();
     void showTimeLeft();
     void resetTimeToRotate();
+    void holdBuyBack();
     bool isChristmas() const { return _sale->theme() == SalePackages::Sale::Christmas; }
     int position() const; // from 0
 
@@ -49,11 +51,13 @@ private:
         _timeLeftChristmas, _titleText, _guaranteedText;
     engine::Ref<MLDisplay> _payout, _payoutLong, _payoutChristmasTop, _payoutChristmasBottom;
     engine::Ref<engine::Button> _buttonBuy;
+    engine::Ref<engine::CanvasGroup> _buyArea; // lets taps through while the button is held back
     engine::Ref<engine::Image> _guaranteedArea, _leftDiscountArea, _rightDiscountArea;
     engine::Colour _defaultColor; // of the price that is crossed out
 
     std::shared_ptr<SalePackages::Sale> _sale;
     SalePackages::Sales _sales;
     double _targettime = 0; // when it turns next
+    double _heldUntil = 0;
     bool _isChosen = false;
 };

@@ -46,6 +46,33 @@ TEST_F(SalePackagesTest, ShowsANewcomerOneSaleNowAndThen) {
     }
 }
 
+// Of three sales, the last costs 150 gems and nothing else is asked.
+TEST_F(SalePackagesTest, WhatComesByItselfIsNotBoughtByATapOnWhatWasThere) {
+    const std::string buy = "tap 50% 79%";
+    const auto open = [&] {
+        start("--player shopper --platform GooglePlay --time 2027-03-09T10:00; own currencies 1 500");
+        perform("tap modalSaleMainQueue/next");
+    };
+    open();
+    perform("open contexts/contextMain; until modalSaleMainQueue; wait 0.5; " + buy +
+            "; wait 2; expect navigation Deal 1 of 3");
+    EXPECT_EQ(held("iaps", "101", "buys"), 0) << "it has just come";
+
+    open();
+    perform("wait 5.2; expect navigation Deal 3 of 3; " + buy + "; wait 0.3; " + buy + "; wait 0.5");
+    EXPECT_EQ(held("currencies", "1"), 500) << "it has just turned";
+    perform(buy + "; tap claim; gone modalSaleMainQueue");
+    EXPECT_EQ(held("currencies", "1"), 350);
+
+    open();
+    perform("wait 4.9; drag 50% 79% 50% 79% 0.3; tap claim; gone modalItemReceived");
+    EXPECT_EQ(held("iaps", "104", "buys"), 1) << "the finger was down before it turned";
+
+    open();
+    perform("tap modalSaleMainQueue/next; " + buy + "; tap claim; gone modalSaleMainQueue");
+    EXPECT_EQ(held("currencies", "1"), 350) << "the player has turned to it";
+}
+
 TEST_F(SalePackagesTest, ASaleThatEndsLeavesTheScreen) {
     start("--player shopper --platform GooglePlay --time 2027-01-15T23:58 --store cancelled");
     perform("tap modalSaleMainQueue/previous; wait 0.5; expect navigation Deal 3 of 3");
