@@ -17,7 +17,7 @@ std::map<std::string, std::string> sound() {
         {"src/Goods.cpp", R"(
 const Names tables{"rarities", "power_ups", "calendar", "events", "levels", "settings", "languages", "items",
                    "shop_items", "message_templates", "education", "currencies", "achievements", "achievement_groups",
-                   "advent_payouts", "missions"};
+                   "advent_payouts", "missions", "iaps"};
 const Names ofItems{"rowSet", "rowKey", "column", "stats", "stat"};
 void read(const TypeRow &row) {
     row.getInt("id"), row.getInt("active"), row.getInt("rarity"), row["code"], row.getString("name"), row.getString("value");
@@ -54,6 +54,7 @@ void read(const TypeRow &row) {
          "\n"},
         {"assets/gameserver/tables/shop_items.tsv",
          "id|pricing|max_buys|cost|payout\n1|MML|-1|needs 3 wins|gives 2 wins\n"},
+        {"assets/gameserver/tables/iaps.tsv", "id|payout\n7|gives 1 win, 2 wins\n"},
         {"assets/gameserver/tables/message_templates.tsv", "id|body|body.de\n1|Place %rank%|Platz %rank%\n"},
         {"assets/gameserver/tables/education.tsv", "id|panel_info|panel_info.de\n1|[{\"panel1Info\":\"\"}]|[{}]\n"},
         {"assets/gameserver/tables/settings.tsv", "id|name|value\n5|forced_levels|[]\n6|hint_time|3\n"},
@@ -168,6 +169,10 @@ const Slip slips[] = {
      "gives 2",
      "gives 2.5",
      {"shop_items.tsv:2: payout: the server doesn't understand the amount \"2.5\""}},
+    {"shop_items.tsv",
+     "payout\n",
+     "payout\n2|IAP|-1|7|gives 2 wins\n3|IAP|-1|7|gives 3 wins\n",
+     {"shop_items.tsv:2: payout: the player gets what the row 7 of \"iaps\" pays, and that is something else"}},
     {"message_templates.tsv",
      "%rank%|Platz %rank%",
      "%rnak%|Platz %rnak%",

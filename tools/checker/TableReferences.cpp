@@ -119,6 +119,7 @@ const std::vector<TableReference> tableReferences{
     {"shop_items", "pricing", oneOf({"AdView", "IAP", "MML", "None"})},
     {"shop_items", "cost", row("iaps"), "pricing=IAP"},
     {"shop_items", "iap", row("iaps")},
+    {"shop_items", "payout", payoutOfProduct, "pricing=IAP"},
     {"shop_items", "ad_placement", row("ad_placements")},
     {"shop_items", "tag", word},
     {"tiered_rewards", "group_id", row("events", "reward_id")},

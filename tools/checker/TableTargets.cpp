@@ -17,6 +17,7 @@
 #include "engine/value/ValueList.h"
 #include "game/cards/PlayCard.h"
 #include "game/powerups/Powerup.h"
+#include "gameserver/rules/Amount.h"
 #include "server/bundles/AssetBundle.h"
 #include "server/downloads/RemoteImageLoader.h"
 
@@ -254,6 +255,15 @@ std::string target::salePackage(const Cell &cell) {
         if (product.id() == cell.text && product.row["sale_package"].integer() != 1)
             return "a sale needs a product whose \"sale_package\" is 1";
     return row("iaps")(cell);
+}
+
+std::string target::payoutOfProduct(const Cell &cell) {
+    const auto words = [](const Value &payout) { return gameserver::inWords(gameserver::readAmounts(payout)); };
+    const std::string id = toText(cell.line.row["cost"]);
+    for (const gameserver::TableFile::Line &product : cell.tables.rows("iaps"))
+        if (product.id() == id && words(product.row["payout"]) != words(cell.line.row["payout"]))
+            return "the player gets what the row " + id + " of \"iaps\" pays, and that is something else";
+    return "";
 }
 
 target::Target target::nextId(const std::string &table) {

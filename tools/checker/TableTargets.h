@@ -88,6 +88,8 @@ std::string panels(const Cell &cell);
 std::string puzzles(const Cell &cell);
 // A row of "iaps" that only a sale offers.
 std::string salePackage(const Cell &cell);
+// The reward of an item that costs real money, which must be that of its row of "iaps".
+std::string payoutOfProduct(const Cell &cell);
 // The id of a row that follows another without a gap.
 Target nextId(const std::string &table);
 // The overrides of an A/B test: table, row and column; template, object, component and field.

@@ -21,13 +21,6 @@ const engine::HttpField *find(const std::vector<engine::HttpField> &fields, std:
     throw Refusal("broken form: " + std::string(parameter));
 }
 
-std::string inWords(const std::vector<Amount> &price) {
-    ShownPrice words;
-    for (const Amount &amount : price)
-        words.add(amount.rowSet, amount.rowKey, amount.column, amount.count);
-    return words.text();
-}
-
 } // namespace
 
 Command::Command(const std::vector<engine::HttpField> &fields, const Tables &tables, const Calendar &calendar,
@@ -50,6 +43,10 @@ std::string_view Command::text(std::string_view parameter) const {
     if (!field)
         throw MissingParameter(parameter);
     return field->content;
+}
+
+engine::Value Command::told(std::string_view parameter) const {
+    return has(parameter) ? engine::Value(text(parameter)) : engine::Value();
 }
 
 std::int64_t Command::number(std::string_view parameter) const {
@@ -100,9 +97,13 @@ void Command::pay(const std::vector<Amount> &reward) const {
         row(amount).add(amount.column, amount.count);
 }
 
+void Command::requireShown(const engine::Value &shown, const std::vector<Amount> &offered) {
+    if (!shown.isNone() && shown.text() != inWords(offered))
+        throw Refusal("the offer has changed", AnswerCode::PriceHasChanged);
+}
+
 void Command::charge(const std::vector<Amount> &price) const {
-    if (has(ShownPrice::parameter) && text(ShownPrice::parameter) != inWords(price))
-        throw Refusal("the price has changed", AnswerCode::PriceHasChanged);
+    requireShown(told(ShownPrice::parameter), price);
     for (const Amount &amount : price) {
         Row &purse = row(amount);
         require(amount.count >= 0 && purse.number(amount.column) >= amount.count, "not affordable");

@@ -56,6 +56,7 @@ public:
 
     // A form that lacks the parameter, or has no whole number of 32 bits where one belongs, is refused.
     bool has(std::string_view parameter) const;
+    engine::Value told(std::string_view parameter) const; // none without it
     std::string_view text(std::string_view parameter) const;
     std::int64_t number(std::string_view parameter) const;
     // A short name that the client chooses, of letters, digits and "_-. ": fit to be a key or a column.
@@ -89,6 +90,10 @@ public:
         if (!condition)
             throw ClaimedAlready(reason);
     }
+
+    // Refuses an offer that the player has seen on other terms, told in the words of a ShownPrice. None is an older
+    // game's.
+    static void requireShown(const engine::Value &shown, const std::vector<Amount> &offered);
 
     Row &row(const Amount &amount) const { return row(amount.rowSet, amount.rowKey); }
     void pay(const std::vector<Amount> &reward) const;

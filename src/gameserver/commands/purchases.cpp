@@ -1,5 +1,6 @@
 // Buying with real money, and sales. What can be refused is refused before the player pays; what was paid is granted,
 // once for each payment.
+#include "contract/ShownPrice.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/ValueList.h"
@@ -37,6 +38,7 @@ void grant(Command &command, const Value &payout) {
 void buySale(Command &command) {
     const Sale sale = availableSale(command, command.number("salePackageId"));
     Command::require(!sale.product(), "not for the game's money");
+    Command::requireShown(command.told(ShownPrice::payout), readAmounts(sale.payout()));
     command.charge(readAmounts(sale.cost()));
     sale.countPurchase();
     grant(command, sale.payout());
@@ -50,9 +52,11 @@ Row &openPurchase(const Command &command) {
 void announcePurchase(Command &command) {
     const Value product = command.offer("iaps", "typeId");
     Command::require(product["active"].integer() == 1, "not on sale");
-    const std::int64_t sale = command.has("params") ? readJson(command.text("params"))["salePackageId"].integer() : 0;
+    const Value data = command.has("params") ? readJson(command.text("params")) : Value();
+    const std::int64_t sale = data["salePackageId"].integer();
     if (sale || product["sale_package"].integer() == 1)
         Command::require(availableSale(command, sale).product() == product["id"].integer(), "not what is on sale");
+    Command::requireShown(data[ShownPrice::payout], readAmounts(product["payout"]));
     const std::int64_t log = command.secret("purchases").add("count", 1).number("count");
     openPurchase(command).set("log", log).set("sale", sale);
     command.answer("logId", log);

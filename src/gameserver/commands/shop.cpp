@@ -1,4 +1,5 @@
 // Buying with the game's own money and with advertisements.
+#include "contract/ShownPrice.h"
 #include "engine/value/Convert.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
@@ -36,16 +37,18 @@ void spendView(const Command &command, const Value &item) {
     command.rows.remove(view);
 }
 
-void sell(const Command &command, const Value &item) {
+void sell(Command &command, const Value &item) {
     takeFromShelf(command, item);
     const std::string pricing = item["pricing"].text();
     if (pricing == "AdView") {
         spendView(command, item);
     } else {
         Command::require(pricing == "MML" || pricing == "None", "not for the game's money");
+        Command::requireShown(command.told(ShownPrice::payout), readAmounts(item["payout"]));
         command.charge(readAmounts(item["cost"]));
     }
     command.pay(readAmounts(item["payout"]));
+    command.answer("payout", item["payout"]);
 }
 
 // Each currency has a price that grows with the number of units bought at once.
@@ -116,7 +119,6 @@ void watchAd(Command &command) {
     Command::require(item["pricing"].text() == "AdView" && item["ad_placement"].integer() == placement["id"].integer(),
                      "not for an advertisement");
     sell(command, item);
-    command.answer("payout", item["payout"]);
 }
 
 } // namespace

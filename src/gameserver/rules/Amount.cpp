@@ -1,5 +1,6 @@
 #include "gameserver/rules/Amount.h"
 
+#include "contract/ShownPrice.h"
 #include "engine/value/Convert.h"
 #include "engine/value/ValueMap.h"
 #include "gameserver/rules/Tokens.h"
@@ -18,6 +19,13 @@ std::vector<Amount> readAmounts(const Value &markup, int level) {
             amounts.push_back({toText(token["rowSet"]), toText(token["rowKey"]), toText(token["column"]),
                                tokens::target(token, level)});
     return amounts;
+}
+
+std::string inWords(const std::vector<Amount> &amounts) {
+    ShownPrice words;
+    for (const Amount &amount : amounts)
+        words.add(amount.rowSet, amount.rowKey, amount.column, amount.count);
+    return words.text();
 }
 
 engine::ValueList writeAmounts(const std::vector<Amount> &reward) {

@@ -25,6 +25,8 @@ struct Amount {
 // Reads a list of tokens, also as JSON text. Amounts may be value functions of the level, such as the number of
 // purchases so far. Whatever is no amount of a row is left out.
 std::vector<Amount> readAmounts(const engine::Value &markup, int level = 1);
+// As a ShownPrice tells them, whatever their order.
+std::string inWords(const std::vector<Amount> &amounts);
 // A reward of these, as the game reads it.
 engine::ValueList writeAmounts(const std::vector<Amount> &reward);
 

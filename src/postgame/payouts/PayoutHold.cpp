@@ -21,6 +21,11 @@ ServerRequest::Callback PayoutHold::Answer(Payout payout, bool showFireworks, Se
     };
 }
 
+PayoutHold::Payout PayoutHold::Granted(const ServerRequest &answer, const Payout &shown) {
+    const Payout granted = Helpers::GetMML(answer.parsed()["payout"]);
+    return granted ? granted : shown;
+}
+
 Ref<ModalItemReceived> PayoutHold::present(const Payout &payout, bool showFireworks) const {
     const auto dialog = ModalItemReceived::Make(payout, showFireworks);
     until(*dialog);

@@ -24,6 +24,10 @@ public:
     static ServerRequest::Callback Answer(Payout payout = nullptr, bool showFireworks = false,
                                           ServerRequest::Callback next = nullptr);
 
+    // What the answer says was paid, or else what the player was shown: after a payment or a video nothing is refused,
+    // and the tables may have changed meanwhile.
+    static Payout Granted(const ServerRequest &answer, const Payout &shown);
+
     PayoutHold();
 
     // Opens the payout dialog, and holds until that has gone.

@@ -50,14 +50,21 @@ void PriceCheck::run(const std::shared_ptr<MarrowenMLNode> &price, bool checkAff
         ResolveML(price, std::move(send), std::move(fail));
 }
 
-ServerData PriceCheck::shown(const std::shared_ptr<MarrowenML> &price) {
-    if (!price)
-        return {};
+std::string PriceCheck::inWords(MarrowenML &amounts) {
     ShownPrice total;
-    for (const auto &token : price->tokens())
+    for (const auto &token : amounts.tokens())
         if (const auto cell = std::dynamic_pointer_cast<MarrowenMLLeafCell>(token))
             total.add(cell->rowSet(), cell->rowKey(), cell->column(), std::llround(cell->target()));
-    return {{std::string(ShownPrice::parameter), total.text()}};
+    return total.text();
+}
+
+ServerData PriceCheck::shown(const std::shared_ptr<MarrowenML> &price, const std::shared_ptr<MarrowenML> &payout) {
+    ServerData data;
+    if (price)
+        data.emplace_back(ShownPrice::parameter, inWords(*price));
+    if (payout)
+        data.emplace_back(ShownPrice::payout, inWords(*payout));
+    return data;
 }
 
 bool PriceCheck::hasChanged(const ServerRequest &answer) {

@@ -8,7 +8,7 @@ class MarrowenMLNode;
 // For commands that cost something. The player pays on the server; the game only spares them a refusal, and tells what
 // the player has agreed to:
 //
-//     Server::PocketBuy(pocket, answered, PriceCheck::shown(price));
+//     ServerBase::SalePackageBuy(sale, answered, PriceCheck::shown(price, payout));
 namespace PriceCheck {
 
 // What a row of a game table costs; none when there is no such row.
@@ -22,9 +22,11 @@ bool canPay(const std::shared_ptr<MarrowenML> &price);
 void run(const std::shared_ptr<MarrowenMLNode> &price, bool checkAfford, std::function<void()> send,
          std::function<void()> fail = nullptr);
 
-// The price on the button, among the parameters of a purchase: nothing is charged if it has changed since. Null adds
-// nothing.
-ServerData shown(const std::shared_ptr<MarrowenML> &price);
+// The price on the button and the payout beside it, for the parameters of a purchase: nothing is bought if one of them
+// has changed since. Null adds nothing; so does the payout of an advertisement, which the player has watched by then.
+ServerData shown(const std::shared_ptr<MarrowenML> &price, const std::shared_ptr<MarrowenML> &payout = nullptr);
+// The payout for the data of a purchase with real money.
+std::string inWords(MarrowenML &amounts);
 // Whether a purchase was refused for that reason.
 bool hasChanged(const ServerRequest &answer);
 // The text that tells of it, or else that one for any other refusal.

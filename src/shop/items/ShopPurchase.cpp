@@ -1,5 +1,6 @@
 #include "shop/items/ShopPurchase.h"
 
+#include "contract/ShownPrice.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
 #include "data/rows/DeviceFile.h"
@@ -33,7 +34,8 @@ public:
 
     void payInStore() {
         holdAnswers();
-        PublishingIAP::Purchase(_order.item->getInt("cost"), shared_from_this());
+        PublishingIAP::Purchase(_order.item->getInt("cost"), shared_from_this(),
+                                ValueMap{{ShownPrice::payout, PriceCheck::inWords(*payout())}});
     }
 
     void payWithView() {
@@ -55,7 +57,7 @@ public:
         const MarrowenML::Node cost = _order.item->getMML("cost");
         if (PriceCheck::canPay(cost)) {
             holdAnswers();
-            return send(PriceCheck::shown(cost));
+            return send(PriceCheck::shown(cost, payout()));
         }
         end(End::Unpaid);
         const auto retry = [self = shared_from_this()] {
@@ -65,33 +67,38 @@ public:
         ResolveML(cost, retry, nullptr);
     }
 
-    void onServerSuccess(const ServerRequest::Ref &, const PublishingIAP::PurchaseEvent &) override { handOver(); }
+    void onServerSuccess(const ServerRequest::Ref &request, const PublishingIAP::PurchaseEvent &) override {
+        handOver(*request);
+    }
 
 private:
     void onNotBought() override { end(End::Unpaid); }
+
+    MarrowenML::Node payout() const { return _order.item->getMML("payout"); }
 
     void holdAnswers() {
         if (_order.holdsAnswers)
             _pause.emplace();
     }
 
-    void send(ServerData price = {}) {
+    void send(ServerData shown = {}) {
         ServerBase::ShopBuy(
             _order.item->id(), [self = shared_from_this()](const auto &request) { self->afterMLBuy(*request); }, false,
-            nullptr, std::move(price));
+            nullptr, std::move(shown));
     }
 
     void afterMLBuy(const ServerRequest &request) {
-        request.succeeded() ? handOver() : fail(End::Refused, PriceCheck::refusalKey(request, "Source.SHOP_REFUSED"));
+        request.succeeded() ? handOver(request)
+                            : fail(End::Refused, PriceCheck::refusalKey(request, "Source.SHOP_REFUSED"));
     }
 
-    void handOver() {
+    void handOver(const ServerRequest &answer) {
         if (Preferences::integer(owedItem()) == _order.item->id())
             Preferences::remove(owedItem());
         AnalyticsWrapper::ItemAcquired(AnalyticsWrapper::AcquisitionType::Premium, _order.context, 1,
                                        std::to_string(_order.item->id()));
         SoundPlayer::PlaySound("Generic/storePurchase");
-        const auto dialog = ModalItemReceived::Make(_order.item->getMML("payout"), true);
+        const auto dialog = ModalItemReceived::Make(PayoutHold::Granted(answer, payout()), true);
         if (const auto pause = std::exchange(_pause, std::nullopt))
             pause->until(*dialog);
         end(End::Bought);

@@ -6,6 +6,8 @@
 void ExplainedPurchase::onTransactionFailed(const std::string &reason) {
     if (reason == PublishingIAP::UserCancelled)
         explain("Source.PURCHASE_CANCELLED");
+    else if (reason == PublishingIAP::OfferHasChanged)
+        explain("Source.PRICE_HAS_CHANGED");
     else
         fail("Source.NOTHING_CHARGED");
 }

@@ -12,6 +12,7 @@
 #include "engine/services/SocialNetwork.h"
 #include "engine/value/Json.h"
 #include "platform/analytics/AnalyticsManager.h"
+#include "server/commands/PriceCheck.h"
 #include "server/commands/catalogue/ShopCommands.h"
 #include "shop/purchases/StoreProducts.h"
 #include "shop/purchases/WebPayments.h"
@@ -143,7 +144,7 @@ struct PublishingIAP::StateBuying : ParentState<PublishingIAP> {
 
     void afterInit(const ServerRequest &request) {
         if (!request.succeeded())
-            return abort(transactionError);
+            return abort(PriceCheck::hasChanged(request) ? OfferHasChanged : transactionError);
         _m->_logId = int(request.parsed()["logId"].integer());
         buyProduct();
     }

@@ -41,7 +41,9 @@ public:
         virtual void onServerSuccess(const ServerRequest::Ref &request, const PurchaseEvent &args) = 0;
         virtual void onServerFailed(const ServerRequest::Ref &request) = 0; // paid; it is tried again later
     };
-    static constexpr std::string_view UserCancelled = "UserCancelled"; // a reason
+    // Reasons.
+    static constexpr std::string_view UserCancelled = "UserCancelled";
+    static constexpr std::string_view OfferHasChanged = "OfferHasChanged"; // see `PriceCheck`
 
     // Registers the products with the store. The callback runs when that has worked or failed.
     static void Initialize(std::function<void()> callback);

@@ -34,8 +34,8 @@ public:
         else
             refuse(LocalizationLoader::GetLocalized("Source.BUY_LIMIT"));
     }
-    void onSuccess(const ServerRequest::Ref &, const PublishingIAP::PurchaseEvent &) override {
-        const Ref<MonoModal> payoutDialog = _hold.present(_sale->payout(), true);
+    void onSuccess(const ServerRequest::Ref &request, const PublishingIAP::PurchaseEvent &) override {
+        const Ref<MonoModal> payoutDialog = _hold.present(PayoutHold::Granted(*request, _sale->payout()), true);
         _view.tell(&SaleBuyer::endBuying);
         _view.tell(&SaleBuyer::onBought, *_sale, std::ref(*payoutDialog));
     }

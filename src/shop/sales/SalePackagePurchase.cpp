@@ -1,5 +1,6 @@
 #include "shop/sales/SalePackagePurchase.h"
 
+#include "contract/ShownPrice.h"
 #include "core/reporting/BigData.h"
 #include "core/reporting/ErrorReporting.h"
 #include "data/markup/MarrowenMLNode.h"
@@ -12,6 +13,7 @@ using Purchase = SalePackages::SalePackagePurchase;
 void Purchase::buyWithIAP(const ValueMap &purchaseData, ServerData processData) {
     ValueMap data = purchaseData.deepCopy();
     data.set("salePackageId", _sale->id());
+    data.set(ShownPrice::payout, PriceCheck::inWords(*_sale->payout()));
     PublishingIAP::Purchase(_sale->costId(), shared_from_this(), data, std::move(processData));
 }
 
@@ -27,7 +29,7 @@ void Purchase::buyWithML() {
         else
             self->onTransactionFailed({});
     };
-    ServerBase::SalePackageBuy(_sale->id(), answered, PriceCheck::shown(cost));
+    ServerBase::SalePackageBuy(_sale->id(), answered, PriceCheck::shown(cost, _sale->payout()));
 }
 
 // The server may have refused what is no longer on sale like this.

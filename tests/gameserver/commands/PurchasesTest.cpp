@@ -99,4 +99,31 @@ TEST_F(PurchasesTest, ChargesOnlyThePriceThatThePlayerHasSeen) {
     }
 }
 
+TEST_F(PurchasesTest, SellsOnlyThePayoutThatThePlayerHasSeen) {
+    table("shop_items", "id|active|max_buys|pricing|cost|payout\n"
+                        "1|1|-1|MML|needs 2 gems|gives 7 wild, 20 coins, linear/3/2 wild\n");
+    start();
+    const std::string sale = std::to_string(client->ask("SalePackagesGet")["sales"].list()[0]["id"].integer());
+    const struct {
+        const char *command;
+        Client::Fields fields;
+        std::string payout;
+    } purchases[] = {{"ShopBuy", {{"id", "1"}}, "currencies/2/amount=20 power_ups/1/amount=12"},
+                     {"SalePackageBuy", {{"salePackageId", "2"}}, "currencies/2/amount=30"}};
+    for (auto [command, fields, payout] : purchases) {
+        SCOPED_TRACE(command);
+        fields.emplace_back(ShownPrice::payout, payout + "0");
+        EXPECT_EQ(client->ask(command, fields)["code"].integer(), AnswerCode::PriceHasChanged);
+        fields.back().second = payout;
+        EXPECT_EQ(refusal(command, fields), "");
+    }
+    const auto announce = [&](const std::string &payout) {
+        return refusal(
+            "IAPInitiate",
+            {{"typeId", "2"}, {"params", R"({"salePackageId":)" + sale + R"(,"shownPayout":")" + payout + "\"}"}});
+    };
+    EXPECT_EQ(announce("currencies/2/amount=900"), "the offer has changed");
+    EXPECT_EQ(announce("currencies/2/amount=1000"), "");
+}
+
 } // namespace

@@ -65,7 +65,7 @@ TEST_F(ShopCellsTest, AfterEveryFailureThePlayerIsToldAndCanBuyAgain) {
         int currency, gain;
     };
     const Case cases[] = {
-        {ModalShopTabbed::PowerUps, undos, "network refusing", "charged nothing", 2, -75},
+        {ModalShopTabbed::PowerUps, undos, "network refusing", "Nothing was bought", 2, -75},
         {ModalShopTabbed::Gems, "gems/buy[1]", "network refusing", "Transaction failed", 1, 50},
         {ModalShopTabbed::Coins, "coins/buy[1]", "ads skipped", "to its end", 2, 75},
         {ModalShopTabbed::Coins, "coins/buy[1]", "ads failing", "no video", 2, 75},

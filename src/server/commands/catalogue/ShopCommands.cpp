@@ -30,7 +30,7 @@ ServerBase::ShopBuy::ShopBuy(int id, Callback callback, bool checkAfford, std::f
 }
 
 ServerBase::IAPInitiate::IAPInitiate(int typeId, const Value &parameters, Callback callback) {
-    syncRequest("IAPInitiate", std::move(callback),
+    syncRequest("IAPInitiate", PriceCheck::withNewPrices(std::move(callback)),
                 {{"typeId", encode(typeId)}, {"params", parameters.isMap() ? encode(parameters.map()) : "null"}});
 }
 
