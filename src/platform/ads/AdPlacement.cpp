@@ -34,6 +34,7 @@ struct AdPlacement::StatePlaying : ParentState<AdPlacement> {
         if (_m->_type->getString("ad_type") == "Rewarded")
             AdPlayer::RewardedAdWatched();
         AnalyticsManager::LogEvent("adjust_video_token");
+        _m->onWatchedToEnd.raise();
         const auto answered = [this](const ServerRequest::Ref &request) {
             _m->refused = !request->succeeded();
             end(request->succeeded() ? ViewResult::Watched : ViewResult::Failed);

@@ -37,6 +37,7 @@ public:
 
     engine::Event<> onAdAvailable;     // it has a video again
     engine::Event<> onUpdateAvailable; // `isAvailable` has found another answer than before
+    engine::Event<> onWatchedToEnd;    // the server is now told of the view: who left would lose its reward
 
 private:
     struct StateIdle;

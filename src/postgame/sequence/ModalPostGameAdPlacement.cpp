@@ -102,8 +102,8 @@ void ModalPostGameAdPlacement::tapAccept() {
     if (_closed || !_watchButton->interactable())
         return;
     _watchButton->setInteractable(false);
-    _cancelButton->setInteractable(false);
-    after(3, this, [this] { _cancelButton->setInteractable(true); });
+    keepOpen(3);
+    listen(_ap->onWatchedToEnd, [this] { keepOpen(8); });
     _displayText->setText("");
     if (_whileAdPlays)
         _whileAdPlays();
@@ -111,6 +111,12 @@ void ModalPostGameAdPlacement::tapAccept() {
         if (offer)
             offer->afterPlay(result);
     });
+}
+
+void ModalPostGameAdPlacement::keepOpen(float seconds) {
+    _cancelButton->setInteractable(false);
+    _reopening.cancel();
+    _reopening = after(seconds, this, [this] { _cancelButton->setInteractable(true); });
 }
 
 void ModalPostGameAdPlacement::afterPlay(AdPlayer::ViewResult result) {

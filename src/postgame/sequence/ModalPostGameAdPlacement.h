@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Waiting.h"
 #include "platform/ads/AdPlayer.h"
 #include "ui/modals/MonoModal.h"
 
@@ -36,6 +37,7 @@ private:
     struct StateCancel : MonoState {};
 
     void setup();
+    void keepOpen(float seconds); // neither "No, thanks" nor the back key ends it meanwhile
     void afterPlay(AdPlayer::ViewResult result);
     void doublePoints();
 
@@ -56,4 +58,5 @@ private:
     bool _winning = false;
     bool _success = false;
     bool _closed = false;
+    engine::Delay _reopening; // of the way out
 };

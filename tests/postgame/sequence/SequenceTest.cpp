@@ -70,6 +70,11 @@ TEST_F(SequenceTest, ALossKeepsWhatTheVideoSaves) {
     };
     for (const Case &c :
          {Case{"watched", "tap buttonWatch", "1,000"}, Case{"watched", "wait 7.5; tap buttonWatch", "1,000"},
+          Case{"watched", "network late; tap buttonWatch; wait 3.5; key Escape; wait 4; network good", "1,000"},
+          Case{"watched",
+               "network silent; tap buttonWatch; wait 8.5; expect buttonCancel disabled; tap buttonCancel;"
+               "network good",
+               "250"},
           Case{"watched", "tap buttonCancel; key Escape; key Escape", "250"},
           Case{"watched", "key Escape; wait 7; until buttonWatch 0; gone buttonWatch 3", "250"},
           Case{"watched", "ads skipped; tap buttonWatch", "250"},
