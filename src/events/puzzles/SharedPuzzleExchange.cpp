@@ -6,6 +6,7 @@
 #include "core/creation/Creation.h"
 #include "core/states/WhileIn.h"
 #include "core/values/Conversion.h"
+#include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "engine/layout/Padding.h"
@@ -153,8 +154,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
 };
 
 void SharedPuzzleExchange::StateDoneGainingPiece::enter(const ValueMap &) {
-    const auto waiting = (*Game::Me())["currencies"]->get({Currency::PuzzlePieces});
-    if (!_m->_animationOnly && waiting && waiting->getInt("amount") > 0)
+    if (!_m->_animationOnly && WaitingPieces() > 0)
         toState<StateMakeSwap>();
     else
         toState<StateSlideOut>();
@@ -165,7 +165,11 @@ struct SharedPuzzleExchange::StateSlideIn : ParentState<SharedPuzzleExchange> {
         SoundPlayer::PlaySound(slideSound);
         moveAnchoredX(_m->_panel, shownX, slideSeconds).onComplete(this, [this] { doneEnter(); });
     }
-    void doneEnter() { toState<StateMakeSwap>(); }
+    void doneEnter() {
+        if (!_m->_animationOnly)
+            _m->hurry();
+        toState<StateMakeSwap>();
+    }
 };
 
 struct SharedPuzzleExchange::StateLoadData : ParentState<SharedPuzzleExchange> {
@@ -201,6 +205,12 @@ REGISTER(SharedPuzzleExchange, MonoStateMachine) {
     state<StateSlideOut>("StateSlideOut");
 }
 
+int SharedPuzzleExchange::WaitingPieces() {
+    const auto waiting = (*Game::Me())["currencies"]->get({Currency::PuzzlePieces});
+    const bool isOpen = Helpers::FeatureIsUnlocked(Feature::Puzzles) && EventSync::Current(EventType::Puzzle);
+    return waiting && isOpen ? waiting->getInt("amount") : 0;
+}
+
 Ref<SharedPuzzleExchange> SharedPuzzleExchange::create(Callback callback) {
     const auto panel = Helpers::create<SharedPuzzleExchange>("shared/sharedPuzzleExchange");
     TransformExtensions::SetCanvasLayer(panel->object(), CanvasManager::Layer::TopMost);
@@ -223,6 +233,13 @@ void SharedPuzzleExchange::makeAnimationOnly(int collectionType, int index) {
     _collectionType = collectionType;
     _index = index;
     toState<StateLoadData>();
+}
+
+void SharedPuzzleExchange::hurry() {
+    constexpr float secondsForAll = 3, secondsOfServer = 0.2f;
+    constexpr float allSteps = 1.2f; // of `pieceAnimationTime`, until a piece is in its place
+    const float secondsForEach = secondsForAll / float(std::max(1, WaitingPieces())) - secondsOfServer;
+    pieceAnimationTime = std::clamp(secondsForEach / allSteps, 0.02f, pieceAnimationTime);
 }
 
 void SharedPuzzleExchange::flyPiece(const ScreenPosition &to, Callback landed) {

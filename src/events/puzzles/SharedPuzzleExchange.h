@@ -8,14 +8,17 @@ class SharedItemSwapper;
 class SharedPuzzlePiece;
 
 // The panel that slides in from the right and turns won pieces over, one by one. The server picks each; a new one flies
-// into the picture, a copy to the extra pieces. The player can't close it: it leaves when nothing waits any more, or
-// when the server says no, and then calls back.
+// into the picture, a copy to the extra pieces. However many there are, that takes some three seconds. The player can't
+// close it: it leaves when nothing waits any more, or when the server says no, and then calls back.
 class SharedPuzzleExchange : public MonoStateMachine {
     REGISTERED;
 
 public:
     using Callback = std::function<void()>;
 
+    // How many pieces there are to turn over. Those won before the puzzles open, or while none runs, are kept until
+    // then.
+    static int WaitingPieces();
     static engine::Ref<SharedPuzzleExchange> Make(Callback callback);
     // Shows one piece that the player has got already, and sends nothing.
     static void MakeAnimationOnly(Callback callback, int collectionType, int index);
@@ -34,6 +37,7 @@ private:
 
     static engine::Ref<SharedPuzzleExchange> create(Callback callback);
     void makeAnimationOnly(int collectionType, int index);
+    void hurry(); // with many pieces
     // To a point on the screen, where it settles at its natural size.
     void flyPiece(const ScreenPosition &to, Callback landed);
 

@@ -160,14 +160,14 @@ bool XPConverter::isDone() const {
 }
 
 void XPConverter::detectState() {
-    const int points = amountOf(Currency::TournamentPoints), pieces = amountOf(Currency::PuzzlePieces);
+    const int points = amountOf(Currency::TournamentPoints), pieces = SharedPuzzleExchange::WaitingPieces();
     if (isBusyElsewhere())
         toState<StateIdle>();
     else if (pendingExperience() > 0 && takeUp(Currency::Experience, amountOf(Currency::Experience, "amount_c")))
         toState<StatePlayerXP>();
     else if (points > 0 && takeUp(Currency::TournamentPoints, points))
         toState<StateTournamentXP>();
-    else if (pieces > 0 && EventSync::Current(EventType::Puzzle) && takeUp(Currency::PuzzlePieces, pieces))
+    else if (pieces > 0 && takeUp(Currency::PuzzlePieces, pieces))
         toState<StatePuzzleConversion>();
     else
         toState<StateIdle>();

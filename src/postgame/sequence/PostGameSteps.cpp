@@ -1,10 +1,7 @@
 #include "postgame/sequence/PostGameSteps.h"
 
-#include "contract/Currency.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
-#include "data/player/User.h"
-#include "data/rows/MarrowenRowSet.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/base/Time.h"
 #include "engine/motion/clips/AnimationController.h"
@@ -209,8 +206,7 @@ void PostGameSteps::playChest(Step next) {
 }
 
 void PostGameSteps::playPuzzle(Step next) {
-    const auto pieces = (*Game::Me())["currencies"]->get({Currency::PuzzlePieces});
-    if (pieces && pieces->getInt("amount") > 0 && EventSync::Current(EventType::Puzzle))
+    if (SharedPuzzleExchange::WaitingPieces() > 0)
         SharedPuzzleExchange::Make(std::move(next));
     else
         next();

@@ -64,10 +64,23 @@ TEST_F(PuzzleTest, TheShapesOfAllPiecesLeaveNoGap) {
 
 TEST_F(PuzzleTest, TheExchangeRevealsEveryWaitingPiece) {
     const int before = piecesHeld();
-    perform("own currencies 7 6; until sharedPuzzleExchange; gone sharedPuzzleExchange 20");
+    perform("own currencies 7 9; until sharedPuzzleExchange; gone sharedPuzzleExchange 5.5");
     EXPECT_EQ(held("currencies", "7"), 0);
-    EXPECT_EQ(piecesHeld(), before + 6);
+    EXPECT_EQ(piecesHeld(), before + 9);
     perform("expect sharedPuzzleLobby " + std::to_string(Puzzle(wildHorses).found()) + " pieces");
+}
+
+TEST_F(PuzzleTest, PiecesThatAreWonBeforeThePuzzlesOpenWaitUntilThen) {
+    const auto comes = [&] {
+        return stage.driver().stepUntil([] { return Scene::first<SharedPuzzleExchange>().exists(); }, 3);
+    };
+    setCell("feature_unlocks", 26, "req_ml",
+            R"([{"type":"cell","rowSet":"stats","rowKey":"wins","column":"c","operator":">=","target":"999"}])");
+    perform("own currencies 7 2");
+    EXPECT_FALSE(comes());
+    setCell("feature_unlocks", 26, "req_ml", "[]");
+    perform("own currencies 7 3");
+    EXPECT_TRUE(comes());
 }
 
 TEST_F(PuzzleTest, ARefusedExchangeLeavesAndKeepsThePieces) {
