@@ -36,7 +36,7 @@ Ref<SharedPendingXP> SharedPendingXP::Make(std::function<void()> callback) {
 void SharedPendingXP::setAdrift() {
     object().component<TieInDispatcher>()->dispatch(TypeSelect::Select("currencies", Currency::Experience));
     spin(_container, 360, float(Helpers::Random(3, 5))).ease(Ease::Linear).loops(-1);
-    after(float(Helpers::Random(120, 170)) / 10, this, [this] { tapMe(); });
+    _secondsLeft = Helpers::Random(120, 170) / 10.0;
     _force.x = float(Helpers::Random(-5, 5));
     _force.y = float(Helpers::Random(-5, 5));
     object().setActive(false);
@@ -44,9 +44,14 @@ void SharedPendingXP::setAdrift() {
 }
 
 void SharedPendingXP::update() {
+    keepOutOfTheWay();
     if (_tapped)
         return;
-    keepOutOfTheWay();
+    const auto lobby = Game::Context<MainState>();
+    if (!lobby || !lobby->willExplainBubbles())
+        _secondsLeft -= Time::frame();
+    if (_secondsLeft <= 0)
+        return tapMe();
     const float steps = float(Time::frame()) * 60;
     Transform &place = object().transform();
     const glm::vec2 reach = object().parent()->transform().rect().size() / 2.0f - place.sizeDelta();
@@ -55,23 +60,24 @@ void SharedPendingXP::update() {
 }
 
 // It lies above everything, and would hide what a page or a dialog has to say.
+bool SharedPendingXP::isSeen() const {
+    const auto lobby = Game::Context<MainState>();
+    return !lobby || lobby->isLobbyInFront();
+}
+
 void SharedPendingXP::keepOutOfTheWay() {
     constexpr float fadeSeconds = 0.2f;
-    const auto lobby = Game::Context<MainState>();
-    const bool isShown = !lobby || lobby->isLobbyInFront();
     const auto group = object().component<CanvasGroup>();
     const float step = float(Time::frame()) / fadeSeconds;
-    group->setAlpha(std::clamp(group->alpha() + (isShown ? step : -step), 0.0f, 1.0f));
-    group->setBlocksTaps(isShown);
+    group->setAlpha(std::clamp(group->alpha() + (isSeen() ? step : -step), 0.0f, 1.0f));
+    group->setBlocksTaps(isSeen() && !_tapped);
 }
 
 void SharedPendingXP::tapMe() {
     if (std::exchange(_tapped, true))
         return;
-    const auto group = object().component<CanvasGroup>();
-    group->setAlpha(1);
-    group->setBlocksTaps(false);
-    SoundPlayer::PlaySound("Generic/xp_collect");
+    if (isSeen())
+        SoundPlayer::PlaySound("Generic/xp_collect");
     ABAnimation::Anim_BurstSuck(Sequence::make(), this, "receiverExperience", 1).onComplete(this, [this] {
         object().destroy();
         _callback();

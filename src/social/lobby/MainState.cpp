@@ -17,8 +17,10 @@ struct MainState::StateMainQueue : ParentState<MainState> {
     void enter(const ValueMap &) override {
         GetComponent<MainQueue>()->whenCompleted(_m.handle(), [machine = _m] {
             machine->toState<StateIdle>();
-            if (Helpers::TutorialAvailable(lesson, ""))
-                machine->teachWhenFree();
+            if (!Helpers::TutorialAvailable(lesson, ""))
+                return;
+            machine->_willExplainBubbles = true;
+            machine->teachWhenFree();
         });
     }
 };
@@ -26,6 +28,7 @@ struct MainState::StateMainQueue : ParentState<MainState> {
 REGISTER(MainState, MonoStateMachine) {
     method("isLobbyInFront", &MainState::isLobbyInFront);
     method("isFreeForLesson", &MainState::isFreeForLesson);
+    method("bubblesExplained", &MainState::bubblesExplained);
     state<StateMainQueue>("StateMainQueue");
     state<StateIdle>("StateIdle");
 }
@@ -57,7 +60,10 @@ bool MainState::isFreeForLesson() const {
 // It may begin only once, so it doesn't before it can be seen.
 void MainState::teachWhenFree() {
     if (isFreeForLesson())
-        PWUtils::PlayTutorial(lesson);
+        PWUtils::PlayTutorial(lesson, [lobby = Ref(this)](bool) {
+            if (lobby)
+                lobby->bubblesExplained();
+        });
     else
         after(glance, this, [this] { teachWhenFree(); });
 }

@@ -1,4 +1,5 @@
 // What waits for the player in the lobby, with the game's own server behind each kind of network.
+#include "engine/draw/CanvasGroup.h"
 #include "engine/object/Scene.h"
 #include "postgame/experience/ModalPlayerLevelUp.h"
 #include "postgame/experience/SharedOneUpText.h"
@@ -87,6 +88,17 @@ TEST_F(LobbyProgressTest, HeldAnswersBringNoSecondSetOfBubbles) {
     EXPECT_FALSE(comes<SharedPendingXP>(1));
     release();
     EXPECT_FALSE(comes<SharedPendingXP>(2));
+}
+
+TEST_F(LobbyProgressTest, BubblesBehindAPageAreCollectedUnseen) {
+    perform("own currencies 3 35; wait 1; tap buttonPuzzle; wait 1");
+    EXPECT_FALSE(stage.driver().stepUntil(
+        [] {
+            const auto bubble = Scene::first<SharedPendingXP>();
+            return bubble && bubble->object().component<CanvasGroup>()->alpha() > 0;
+        },
+        20));
+    EXPECT_EQ(held("currencies", "3", "amount_c"), 35);
 }
 
 TEST_F(LobbyProgressTest, TheArcOfANewTournamentGoesOnTowardsItsOwnGift) {
