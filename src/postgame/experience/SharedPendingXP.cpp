@@ -59,12 +59,12 @@ void SharedPendingXP::update() {
     _force *= std::pow(0.99f, steps);
 }
 
-// It lies above everything, and would hide what a page or a dialog has to say.
 bool SharedPendingXP::isSeen() const {
     const auto lobby = Game::Context<MainState>();
     return !lobby || lobby->isLobbyInFront();
 }
 
+// It lies above everything, and would hide what a page or a dialog has to say.
 void SharedPendingXP::keepOutOfTheWay() {
     constexpr float fadeSeconds = 0.2f;
     const auto group = object().component<CanvasGroup>();

@@ -58,6 +58,8 @@ REGISTER(ModalPostGameAdPlacement, MonoModal) {
     field("_displayText", &Self::_displayText).required();
     field("_cancelButton", &Self::_cancelButton).required();
     field("_watchButton", &Self::_watchButton).required();
+    field("_playIcon", &Self::_playIcon).required();
+    field("_waitingWheel", &Self::_waitingWheel).required();
     method("tapAccept", &Self::tapAccept);
     method("tapCancel", &Self::tapCancel);
     state<StateLoading>("StateLoading");
@@ -102,6 +104,8 @@ void ModalPostGameAdPlacement::tapAccept() {
     if (_closed || !_watchButton->interactable())
         return;
     _watchButton->setInteractable(false);
+    _playIcon->setActive(false);
+    _waitingWheel->setActive(true);
     keepOpen(3);
     listen(_ap->onWatchedToEnd, [this] { keepOpen(8); });
     _displayText->setText("");

@@ -48,6 +48,8 @@ private:
     engine::Ref<engine::Text> _displayText;
     engine::Ref<engine::Button> _cancelButton;
     engine::Ref<engine::Button> _watchButton;
+    Object _playIcon;     // on that button,
+    Object _waitingWheel; // which takes its place once the video was asked for
 
     std::function<void(bool)> _callback;
     std::function<void()> _whileAdPlays;
