@@ -91,6 +91,7 @@ void SharedPostGameLossPoints::step3() {
 
 void SharedPostGameLossPoints::step4() {
     _animPlaying = true;
+    scale(_pointsTextTwo, 1, 0.25f).ease(Ease::OutBack); // not before: the dynamite comes up through its place
     _dynamiteAnimator->setTrigger("explode");
     SoundPlayer::PlaySound("Core/powerUps/fuseShort");
     if (Game::Context<ScoreManager>()->score() == 0 || !canOffer(_gameLossPlacement))
