@@ -43,17 +43,16 @@ Ref<Self> Self::Make(int eventSubType, const std::vector<CollectionItem> &pieces
 void Self::step1() {
     fade(_shade, 0.72f, 0.3f);
     spin(_burst, 360, 8).ease(Ease::Linear).loops(-1);
-    Sequence::make().append(scale(_background, 1, 0.5f)).wait(0.5f).onComplete(this, [this] { step2(); });
+    scale(_background, 1, 0.5f).onComplete(this, [this] { step2(); });
     for (const CollectionItem &piece : _collectionPieces)
         _itemsCollected->addDefaultChicklet(ValueMap{{"type", piece.collectionPieceID}});
 }
 
 void Self::step2() {
-    const auto next = [this] {
+    ModalStack::WhenUncovered(this, [this] {
         SoundPlayer::PlaySound("Meta/friendlyDraw");
         slide();
-    };
-    scale(_itemsCollected, 1, 0.5f).onComplete(this, [this, next] { ModalStack::WhenUncovered(this, next); });
+    });
 }
 
 void Self::slide() {

@@ -106,8 +106,6 @@ Sequence Self::fly(const Ref<SceneObject> &flyer, const Ref<ChickletCollectionIt
 }
 
 void Self::slideOut() {
-    moveAnchoredX(_panel, 100, 1).onComplete(this, [this] {
-        object().destroy();
-        _onComplete();
-    });
+    moveAnchoredX(_panel, 100, 1).onComplete(this, [this] { object().destroy(); });
+    _onComplete();
 }

@@ -18,8 +18,8 @@ class SharedCollectionsSlide : public engine::Component {
     REGISTERED;
 
 public:
-    // `itemsCollected` has one cell for each piece, and these fly. Without pieces it calls back at once, and gives
-    // null.
+    // `itemsCollected` has one cell for each piece, and these fly. It calls back when it begins to leave; without
+    // pieces at once, and then gives null.
     static engine::Ref<SharedCollectionsSlide> Make(int eventSubType, std::vector<CollectionItem> pieces,
                                                     const engine::Ref<MonoTray> &itemsCollected,
                                                     std::function<void()> callback);

@@ -32,6 +32,7 @@ private:
         Object piece;
         Object parent;
         std::size_t index = 0;
+        glm::vec2 place{0};
     };
 
     static void PresentPayout(const Collection &collection);
@@ -45,12 +46,13 @@ private:
     void putBack();
     std::vector<engine::Ref<ChickletCollectionItem>> cells() const;
     engine::Sequence flyToPromo(const engine::Ref<ChickletCollectionItem> &cell, float delay);
-    void stepOne();   // the items fly into the event's picture
-    void stepTwo();   // a sparkle rises from it
-    void stepThree(); // and bursts into the finished collection
+    glm::vec3 middle() const;
+    void stepOne();   // the event's picture moves to the middle, and the items fly into it
+    void stepTwo();   // a sparkle grows over it
+    void stepThree(); // and leaves the finished collection
     void stepFour();  // the rewards drop in
-    void stepFive();  // all fades
-    void stepSix();   // the panel is back, with what is left
+    void stepFive();  // all gives way to the payout
+    void stepSix();   // behind which the panel is back, with what is left
 
     engine::Ref<engine::ParticleSystem> _particles;
     Object _burst_light;

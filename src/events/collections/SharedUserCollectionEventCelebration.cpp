@@ -44,29 +44,28 @@ void Self::dim() {
     const auto dialog = object().componentAbove<MonoModal>();
     const Object dimmer = dialog ? dialog->object().child("dimScreen") : nullptr;
     _dimArea = dimmer ? dimmer->component<Image>() : nullptr;
-    if (!_dimArea)
-        return;
-    dimmer->setActive(true);
-    fade(_dimArea, 1, 0.4f).onComplete(this, [this] {
-        lift(_burst_light);
-        lift(&_promoImage->object());
-        lift(&_collectionPiecesGrid->object());
-        lift(&_particles->object());
-        lift(&_giantSparkle->object());
-        lift(&_completedAreaAnimations->object());
-    });
+    if (_dimArea) {
+        dimmer->setActive(true);
+        fade(_dimArea, 1, 0.4f);
+    }
+    for (const Object &piece :
+         {_burst_light, Object(&_promoImage->object()), Object(&_collectionPiecesGrid->object()),
+          Object(&_particles->object()), Object(&_completedAreaAnimations->object()), Object(&_giantSparkle->object())})
+        lift(piece);
 }
 
 void Self::lift(const Object &piece) {
-    _lifted.push_back({piece, piece->parent(), piece->siblingIndex()});
-    piece->setParent(&_dimArea->object());
+    _lifted.push_back({piece, piece->parent(), piece->siblingIndex(), piece->transform().anchoredPosition()});
+    if (_dimArea)
+        piece->setParent(&_dimArea->object());
 }
 
 void Self::putBack() {
     for (; !_lifted.empty(); _lifted.pop_back()) {
-        const auto &[piece, parent, index] = _lifted.back();
+        const auto &[piece, parent, index, place] = _lifted.back();
         piece->setParent(parent);
         piece->setSiblingIndex(index);
+        piece->transform().setAnchoredPosition(place);
     }
     if (_dimArea)
         _dimArea->object().setActive(false);
@@ -88,51 +87,55 @@ Sequence Self::flyToPromo(const Ref<ChickletCollectionItem> &cell, float delay) 
         cell->fadeItem();
         SoundPlayer::PlaySound("sfxPlayerCollection");
     };
+    constexpr float seconds = 0.6f;
     const float height = cell->object().transform().worldPosition().y / 2;
     Sequence flight = Sequence::make().delay(delay);
-    flight.call(this, leave)
-        .join(jump(cell, _promoImage->object().transform().worldPosition(), height, 1, 1))
-        .join(spin(cell, -720, 1));
+    flight.call(this, leave).join(jump(cell, middle(), height, 1, seconds)).join(spin(cell, -360, seconds));
     if (cell->ownedState)
-        flight.join(scale(cell->ownedState, 1, 0.6f));
-    return flight.call(this, land).join(scale(_promoImage, 1.3f, 0.3f)).insert(0.9f, scale(_promoImage, 1, 0.3f));
+        flight.join(scale(cell->ownedState, 1, seconds));
+    return flight.call(this, land).join(scale(_promoImage, 1.15f, 0.1f)).append(scale(_promoImage, 1, 0.1f));
 }
 
+// Where the finished collection will stand.
+glm::vec3 Self::middle() const {
+    return _collectionItemAnimPiece->object().transform().worldPosition();
+}
+
+// The items under the picture's place are the first to leave theirs.
 void Self::stepOne() {
+    constexpr float seconds = 0.4f;
+    for (const Object &moving : {_burst_light, Object(&_promoImage->object())})
+        ABAnimation::Fly(moving, _collectionItemAnimPiece, seconds).ease(Ease::InOutCubic);
+    for (const Object &waiting : {Object(&_particles->object()), Object(&_giantSparkle->object())})
+        waiting->transform().setWorldPosition(middle());
     scale(_burst_light, 2, 1);
     spin(_burst_light, 720, 10);
     const auto flyers = cells();
     Sequence last = Sequence::make();
     for (std::size_t i = 0; i < flyers.size(); ++i)
-        last = flyToPromo(flyers[i], 0.3f * float(i));
-    last.append(scale(_promoImage, 1.4f, 0.4f)).onComplete(this, [this] { stepTwo(); });
+        last = flyToPromo(flyers[i], 0.2f * float(i));
+    last.onComplete(this, [this] { stepTwo(); });
 }
 
 void Self::stepTwo() {
-    _giantSparkle->object().transform().setWorldPosition(_promoImage->object().transform().worldPosition());
-    Sequence steps = Sequence::make();
-    steps.call(this, playing("bingohall/twinkle"))
-        .append(fade(_giantSparkle, 1, 0.3f))
-        .join(scale(_giantSparkle, 1, 0.3f))
-        .call(this, [this] { _sparkles->play(); })
-        .insert(0, spin(_giantSparkle, -360, 1))
-        .append(scale(_giantSparkle, 0.2f, 0.5f))
-        .join(scale(_promoImage, 1, 0.4f))
-        .join(scale(_burst_light, 0, 0.3f));
-    ABAnimation::Anim_ArcUp(steps, _giantSparkle, _collectionArea, 1.2f)
-        .join(spin(_giantSparkle, -360, 1.3f))
-        .call(this, playing("triple_bingo"))
-        .append(scale(_giantSparkle, 0, 0.4f))
+    Sequence::make()
+        .call(this, playing("bingohall/twinkle"))
+        .append(fade(_giantSparkle, 1, 0.2f))
+        .join(scale(_giantSparkle, 1, 0.2f))
+        .join(spin(_giantSparkle, -90, 0.2f))
         .onComplete(this, [this] { stepThree(); });
 }
 
 void Self::stepThree() {
+    _sparkles->play();
     Sequence::make()
-        .append(scale(_giantSparkle, 15, 0.2f))
-        .append(fade(_giantSparkle, 0, 0.1f))
-        .append(fade(_completedAreaAnimations, 1, 0.4f))
+        .call(this, playing("triple_bingo"))
+        .append(fade(_completedAreaAnimations, 1, 0.3f))
+        .join(fade(_giantSparkle, 0, 0.3f))
+        .join(spin(_giantSparkle, -90, 0.3f))
         .onComplete(this, [this] {
             _giantSparkle->object().transform().setScale(0);
+            _burst_light->transform().setScale(0);
             _completedLabel->play(LocalizationLoader::GetLocalized("Source.COMPLETED"));
             stepFour();
         });
@@ -152,6 +155,8 @@ void Self::stepFive() {
     if (_dimArea)
         fade(_dimArea, 0, 0.4f);
     fade(_completedAreaAnimations, 0, 0.4f).onComplete(this, [this] { stepSix(); });
+    _celebrating = false;
+    PresentPayout(_collection);
 }
 
 void Self::stepSix() {
@@ -169,6 +174,4 @@ void Self::stepSix() {
     fade(_buttonsArea, 1, 0.3f);
     _buttonsArea->setInteractable(true);
     _buttonTurnIn->setInteractable(true);
-    _celebrating = false;
-    PresentPayout(_collection);
 }
