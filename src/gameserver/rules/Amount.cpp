@@ -5,6 +5,7 @@
 #include "engine/value/ValueMap.h"
 #include "gameserver/rules/Tokens.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace gameserver {
@@ -38,6 +39,18 @@ engine::ValueList writeAmounts(const std::vector<Amount> &reward) {
                                     {"operator", "+="},
                                     {"target", amount.count}});
     return markup;
+}
+
+std::vector<Amount> unpaidPart(std::vector<Amount> reward, std::vector<Amount> paid) {
+    for (Amount &amount : reward)
+        for (Amount &part : paid)
+            if (amount.isOfSameKind(part)) {
+                const std::int64_t covered = std::min(amount.count, part.count);
+                amount.count -= covered;
+                part.count -= covered;
+            }
+    std::erase_if(reward, [](const Amount &amount) { return amount.count <= 0; });
+    return reward;
 }
 
 void checkAmounts(const Value &markup, int lowest, int highest) {

@@ -29,6 +29,8 @@ std::vector<Amount> readAmounts(const engine::Value &markup, int level = 1);
 std::string inWords(const std::vector<Amount> &amounts);
 // A reward of these, as the game reads it.
 engine::ValueList writeAmounts(const std::vector<Amount> &reward);
+// What of a reward is still to be paid after that much was. Nothing is taken back.
+std::vector<Amount> unpaidPart(std::vector<Amount> reward, std::vector<Amount> paid);
 
 // Throws std::invalid_argument when a price or reward has more in it than amounts to take or to add, or one of them is
 // no whole number at one of the levels.

@@ -28,14 +28,31 @@ std::int64_t pointsOf(const Command &command, const Run &run, std::int64_t earli
     return points.empty() ? 0 : points[std::min(std::size_t(earlierCompletions), points.size() - 1)].integer();
 }
 
-// Of the rows of "trophies" in that catalog, those that the place earns.
-void giveTrophies(const Command &command, RowPlace cabinet, std::string_view catalog, std::int64_t place) {
-    for (const auto [id, trophy] : command.tables.rows("trophies"))
-        if (trophy["catalog"].text() == catalog && trophy["first_place"].integer() <= place &&
-            place <= trophy["last_place"].integer()) {
-            cabinet.key = id;
-            command.rows.at(cabinet).set("type", trophy["id"]).add("amount", 1);
-        }
+// Of the rows of "trophies" in that catalog, those that the place earns, each once: a wrong clock can end a week early,
+// and a better place may follow. `given` notes them; a "time" there is from before, and means all.
+void giveTrophies(const Command &command, Row &given, RowPlace cabinet, std::string_view catalog, std::int64_t place) {
+    if (given.number("time") > 0)
+        return;
+    for (const auto [id, trophy] : command.tables.rows("trophies")) {
+        const std::string mark = std::to_string(cabinet.id) + "|" + std::string(id);
+        if (trophy["catalog"].text() != catalog || place < trophy["first_place"].integer() ||
+            place > trophy["last_place"].integer() || given.number(mark) > 0)
+            continue;
+        given.set(mark, 1);
+        cabinet.key = id;
+        command.rows.at(cabinet).set("type", trophy["id"]).add("amount", 1);
+    }
+}
+
+// Those that a week has given to the clubs.
+Row &cupsOf(const Command &command, const Run &week) {
+    return command.rows.at({"server", 0, "club_cups", std::to_string(week.id)});
+}
+
+// What a member had done in a run when the clock left it: the row that the game reads has room for one run.
+Row &leftCounters(const Club &club, std::int64_t member, std::int64_t run) {
+    return club.command.rows.at(
+        {"server", member, "club_counters", std::to_string(run) + "|" + std::to_string(club.id)});
 }
 
 } // namespace
@@ -48,13 +65,17 @@ ClubWeek::ClubWeek(const Command &command, const Run &run, std::int64_t member)
 
 Row &ClubWeek::counters(std::int64_t member) const {
     Row &row = club.member(member);
-    if (row.number("schedule_id") != entry.run.id) {
-        row.set("schedule_id", entry.run.id);
-        for (const char *counter :
-             {"draws", "collection_completions", "claim_count", "event_score", "event_first_completion"})
-            row.set(counter, 0);
+    const std::int64_t former = row.number("schedule_id");
+    if (former == entry.run.id)
+        return row;
+    const Row &present = leftCounters(club, member, entry.run.id);
+    for (const char *counter :
+         {"draws", "collection_completions", "claim_count", "event_score", "event_first_completion"}) {
+        if (former && member > neighbours::highestId) // theirs follow from the clock
+            leftCounters(club, member, former).set(counter, row.number(counter));
+        row.set(counter, present.number(counter));
     }
-    return row;
+    return row.set("schedule_id", entry.run.id);
 }
 
 void ClubWeek::score(std::int64_t points) const {
@@ -88,26 +109,27 @@ void ClubWeek::updateNeighbours() const {
 }
 
 void ClubWeek::awardCups(const Command &command, const Run &run) {
+    Row &given = cupsOf(command, run);
+    const Leaderboard board({command, run});
+    for (const Score &club : board.all())
+        if (club.points > 0)
+            giveTrophies(command, given, {"alliance", club.entrant, "trophies", ""}, "Alliance", board.rankOf(club));
+}
+
+void ClubWeek::catchUpOnCups(const Command &command, const Run &run) {
     auto week = command.calendar.latest(run.type, run.start - 1);
-    for (int i = 0; week && i < weeksRemembered; ++i, week = command.calendar.latest(run.type, week->start - 1)) {
-        Row &awarded = command.rows.at({"server", 0, "club_cups", std::to_string(week->id)});
-        if (awarded.exists())
-            continue;
-        awarded.set("time", command.now);
-        const Leaderboard board({command, *week});
-        for (const Score &club : board.all())
-            if (club.points > 0)
-                giveTrophies(command, {"alliance", club.entrant, "trophies", ""}, "Alliance", board.rankOf(club));
-    }
+    for (int i = 0; week && i < weeksRemembered; ++i, week = command.calendar.latest(run.type, week->start - 1))
+        if (!cupsOf(command, *week).exists())
+            awardCups(command, *week);
 }
 
 void ClubWeek::awardMedal(const Command &command, const Run &run) {
-    const Row &member = Club::payingAt(command, command.player, run.end).lastRecordOf(command.player);
-    Row &awarded = command.secret("club_medals", std::to_string(run.id));
-    if (member.number("schedule_id") != run.id || member.number("event_score") <= 0 || awarded.exists())
-        return;
-    awarded.set("time", command.now);
-    giveTrophies(command, {"user", command.player, "trophies", ""}, "User", Leaderboard({command, run}).rank());
+    const Club club = Club::payingAt(command, command.player, run.end);
+    const Row &last = club.lastRecordOf(command.player);
+    const Row &member = last.number("schedule_id") == run.id ? last : leftCounters(club, command.player, run.id);
+    if (member.number("event_score") > 0)
+        giveTrophies(command, command.secret("club_medals", std::to_string(run.id)),
+                     {"user", command.player, "trophies", ""}, "User", Leaderboard({command, run}).rank());
 }
 
 } // namespace gameserver

@@ -26,8 +26,10 @@ public:
     // Brings the counters of the neighbours in the club up to the clock.
     void updateNeighbours() const;
 
-    // For a run that begins: the best clubs of the weeks before get their cups, once for the whole town.
+    // For a run that is over: each of the best clubs gets its cup, once for the whole town.
     static void awardCups(const Command &command, const Run &run);
+    // For a run that begins: the same for the weeks before, at whose end nobody may have been there.
+    static void catchUpOnCups(const Command &command, const Run &run);
     // For a run that is over: the player gets a medal for having scored for one of the best clubs.
     static void awardMedal(const Command &command, const Run &run);
 };

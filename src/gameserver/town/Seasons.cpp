@@ -135,13 +135,8 @@ Value hang(const Command &command, const Run &run, std::int64_t stage) {
     ornaments.pay(stage);
     if (paid == 0)
         return reward;
-    std::vector<Amount> rest = readAmounts(reward);
-    for (const Amount &sent : readAmounts(rewardOf(command, run, number, paid)))
-        for (Amount &amount : rest)
-            if (amount.isOfSameKind(sent))
-                amount.count -= sent.count;
-    std::erase_if(rest, [](const Amount &amount) { return amount.count <= 0; });
-    return engine::json::encode(writeAmounts(rest));
+    const Value sent = rewardOf(command, run, number, paid);
+    return engine::json::encode(writeAmounts(unpaidPart(readAmounts(reward), readAmounts(sent))));
 }
 
 // None before the last day of their stage.

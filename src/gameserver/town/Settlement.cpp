@@ -1,5 +1,6 @@
 #include "gameserver/town/Settlement.h"
 
+#include "engine/value/Json.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Club.h"
 #include "gameserver/people/Friends.h"
@@ -18,8 +19,11 @@
 #include "gameserver/town/WrongClock.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace gameserver {
+
+using engine::Value;
 
 namespace {
 
@@ -33,7 +37,7 @@ struct Step {
 };
 
 const std::vector<Step> beginnings{
-    {EventType::ClubCollection, ClubWeek::awardCups},
+    {EventType::ClubCollection, ClubWeek::catchUpOnCups},
     {EventType::PlayerCollection, collections::begin},
     {EventType::Puzzle, collections::begin},
 };
@@ -44,6 +48,7 @@ const std::vector<Step> resumptions{
 };
 
 const std::vector<Step> endings{
+    {EventType::ClubCollection, ClubWeek::awardCups},
     {EventType::ClubCollection, ClubWeek::awardMedal},
     {EventType::PlayerCollection, collections::sendUnclaimedPayouts},
     {EventType::SoloTournament, tournament::sendResult},
@@ -60,13 +65,13 @@ void sendPrizeOfPlace(const Command &command, const Run &run) {
     const std::int64_t rank = Leaderboard(entry).rank();
     for (const auto [id, prize] : command.tables.rows("tiered_rewards")) {
         const std::int64_t first = prize["cohort_min"].integer(), last = std::max(first, prize["cohort_max"].integer());
-        if (prize["group_id"] == entry.type["reward_id"] && prize["cohort_method"].text() == "Rank" && first <= rank &&
-            rank <= last && earnsPrizeOfPlace(command, run))
-            Letter{.body = keyOf(LetterText::Place),
-                   .words = {{"rank", rank}},
-                   .attachment = prize["payout"],
-                   .time = run.end}
+        const bool isOfRun = prize["group_id"] == entry.type["reward_id"] && prize["cohort_method"].text() == "Rank";
+        if (!isOfRun || rank < first || rank > last)
+            continue;
+        if (const auto unpaid = takePrizeOfPlace(command, run, prize["payout"]))
+            Letter{.body = keyOf(LetterText::Place), .words = {{"rank", rank}}, .attachment = *unpaid, .time = run.end}
                 .post(command);
+        return;
     }
 }
 
@@ -138,8 +143,18 @@ void countDaysInARow(const Command &command) {
 
 } // namespace
 
-bool earnsPrizeOfPlace(const Command &command, const Run &run) {
-    return command.secret("ended_runs", std::to_string(run.id)).add("prizes", 1).number("prizes") == 1;
+std::optional<Value> takePrizeOfPlace(const Command &command, const Run &run, const Value &prize) {
+    Row &ended = command.secret("ended_runs", std::to_string(run.id));
+    if (ended.number("prizes") > 0) // from before it was noted what they were
+        return {};
+    const bool isFirst = ended.value("paid").isNone();
+    std::vector<Amount> paid = readAmounts(ended.value("paid"));
+    const std::vector<Amount> unpaid = unpaidPart(readAmounts(prize), paid);
+    if (unpaid.empty() && !isFirst)
+        return {};
+    std::ranges::copy(unpaid, std::back_inserter(paid));
+    ended.set("paid", engine::json::encode(writeAmounts(paid)));
+    return isFirst ? prize : Value(engine::json::encode(writeAmounts(unpaid)));
 }
 
 void settle(const Command &command) {

@@ -1,5 +1,9 @@
 #pragma once
 
+#include "engine/value/Value.h"
+
+#include <optional>
+
 namespace gameserver {
 
 class Command;
@@ -13,7 +17,8 @@ struct Run;
 // What a type of event does then is one line in the lists at the top of Settlement.cpp.
 void settle(const Command &command);
 
-// True only the first time: the player gets one prize for the place in a run, however often that ends.
-bool earnsPrizeOfPlace(const Command &command, const Run &run);
+// What the player is still to get of that prize for the place in a run that ends, which counts as paid from now on: all
+// of it the first time, and later what a better place brings more. Empty when that is nothing.
+std::optional<engine::Value> takePrizeOfPlace(const Command &command, const Run &run, const engine::Value &prize);
 
 } // namespace gameserver

@@ -161,12 +161,13 @@ void tournament::sendResult(const Command &command, const Run &run) {
     const Leaderboard board(entry);
     const Tiers tiers(board);
     const Tiers::Tier *const tier = tiers.reached(entry.score());
-    if (!tier || !earnsPrizeOfPlace(command, run))
+    const auto prize = tier ? takePrizeOfPlace(command, run, tier->row["payout"]) : std::nullopt;
+    if (!prize)
         return;
     Letter{
         .body = keyOf(LetterText::TournamentResult),
         .words = {{"rank", board.rank()}},
-        .attachment = tier->row["payout"],
+        .attachment = *prize,
         .folder = LetterFolder::Results,
         .metadata = {{"eventId", run.id}, {"prize", tier->row["id"]}, {"score", entry.score()}, {"rank", board.rank()}},
         .time = run.end}

@@ -1,4 +1,5 @@
 #include "gameserver/rules/Ids.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/town/TownFixture.h"
 
 #include <list>
@@ -185,6 +186,41 @@ TEST_F(ClubEventTest, ACollectionScoresByDayAndCountAndTheWeekPaysItsBestOnce) {
     EXPECT_EQ(client->ask("ClubInfo")["rank"]["score"].integer(), 0);
     EXPECT_EQ(client->number("trophies", "4", "amount"), 1);
     EXPECT_EQ(prizesOfPlace(*client), 1);
+}
+
+TEST_F(ClubEventTest, AWeekThatAWrongClockHasEndedBringsTheRestOfItsPrizeAndItsMedal) {
+    table("neighbours", "id|name|image|level|zeal");
+    start();
+    const std::string club = foundClub(), week = eventId(1);
+    const auto setScore = [&](const std::string &entrant, int score) {
+        server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t) {
+            rows.at({"run", std::stoll(week), "entries", entrant}).set("room", 1).set("score", score);
+        });
+    };
+    gatherCollection();
+    client->ask("ClubCollectionCompleteAll");
+    for (const char *rival : {"501", "502", "503"})
+        setScore(rival, 1000);
+
+    skip(7 * day);
+    win(*client); // brings the card for the draw
+    EXPECT_EQ(refusal("ClubCollectionDraw"), "");
+    EXPECT_EQ(prizesOfPlace(*client), 1);
+    EXPECT_EQ(client->number("trophies", "4", "amount"), 0);
+    skip(-7 * day);
+    client->ask("ClubInfo");
+    setScore(club, 2000);
+    skip(7 * day);
+    client->ask("ClubInfo");
+    EXPECT_EQ(client->number("trophies", "4", "amount"), 1);
+    server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t) {
+        EXPECT_EQ(rows.at({"alliance", std::stoll(club), "trophies", "1"}).number("amount"), 1);
+    });
+    const std::int64_t before = owned(clubCash);
+    for (const auto &[id, letter] : std::map(client->rows("messages")))
+        if (letter["body"].text() == gameserver::keyOf(gameserver::LetterText::Place))
+            client->ask("MessageOpenAttachment", {{"messageId", id}});
+    EXPECT_EQ(owned(clubCash), before + 60) << "the first place's, of which the fourth had brought 10";
 }
 
 TEST_F(ClubEventTest, WhoIsSentAwayAfterTheWeeksEndKeepsItsPrize) {

@@ -147,6 +147,25 @@ TEST_F(EventsTest, TheShootOutPaysItsWinnerOnceHoweverOftenAWrongClockEndsIt) {
     }
 }
 
+TEST_F(EventsTest, ARaceThatAWrongClockHasEndedBringsTheRestOfItsPrizeWhenItIsOver) {
+    table("neighbours", "id|name");
+    startRace("user", 0);
+    Client rival(*server, "rival");
+    rival.start();
+    race(*client, 1);
+    race(rival, 2);
+    skip(day);
+    client->ask("GetMe");
+    skip(-day);
+    client->ask("GetMe");
+    race(*client, 3);
+    skip(day);
+    client->ask("GetMe");
+    for (const char *letter : {"1", "2"})
+        EXPECT_EQ(refusal("MessageOpenAttachment", {{"messageId", letter}}), "");
+    EXPECT_EQ(client->coins(), 300) << "10 for the second place, and 90 more for the first";
+}
+
 TEST_F(EventsTest, CountsOpenedScreensUntilTheyExpire) {
     table("asset_bundle_invocations",
           "id|unique_name|max_invokes|end_time\n1|sale|1|" + std::to_string(std::int64_t(engine::Time::utc()) + 60));

@@ -1,3 +1,5 @@
+#include "gameserver/rules/Ids.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/town/TownFixture.h"
 
 using engine::Value;
@@ -15,6 +17,23 @@ protected:
                            {{"idIsType", "1"}, {"eventId", "2"}, {"includeFriendData", "1"}})["result"];
     }
     std::int64_t points() { return tiers()["status"]["score"].integer(); }
+    void visitTomorrow() {
+        skip(day);
+        client->ask("GetMe");
+        skip(-day);
+        client->ask("GetMe");
+    }
+    // Opens the letters with results. Gives the coins of each.
+    std::string prizes() {
+        std::string coins;
+        for (const auto &[id, letter] : std::map(client->rows("messages"))) {
+            const std::int64_t before = client->coins();
+            if (letter["folder"].integer() == gameserver::LetterFolder::Results &&
+                refusal("MessageOpenAttachment", {{"messageId", id}}).empty())
+                coins += std::to_string(client->coins() - before) + " ";
+        }
+        return coins;
+    }
 };
 
 } // namespace
@@ -149,6 +168,37 @@ TEST_F(TournamentTest, SendsItsPrizeOnceHoweverLongThePlayerWasAway) {
     skip(402 * day);
     client->ask("GetMe");
     EXPECT_EQ(client->rows("messages").size(), 1u);
+}
+
+TEST_F(TournamentTest, BringsTheRestOfThePrizeThatAWrongClockHasPaidTooEarly) {
+    startAlone();
+    const std::int64_t gems = client->number("currencies", "1", "amount");
+    score(*client, 100);
+    visitTomorrow();
+    EXPECT_EQ(prizes(), "30 ");
+    score(*client, 6'000);
+    visitTomorrow();
+    EXPECT_EQ(prizes(), "25 ");
+    score(*client, 100'000);
+    skip(day);
+    client->ask("GetMe");
+    EXPECT_EQ(prizes(), "95 ");
+    EXPECT_EQ(client->number("currencies", "1", "amount"), gems + 10);
+    skip(-day);
+    visitTomorrow();
+    EXPECT_EQ(prizes(), "");
+}
+
+// Before it was noted what a run has paid, that was all.
+TEST_F(TournamentTest, PaysNothingAgainThatAnEarlierServerHasPaid) {
+    startAlone();
+    score(*client, 6'000);
+    const std::string today = eventId(2);
+    server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t player) {
+        rows.at({"server", player, "ended_runs", today}).set("run", std::stoll(today)).set("prizes", 2);
+    });
+    visitTomorrow();
+    EXPECT_EQ(prizes(), "");
 }
 
 TEST_F(TournamentTest, CountsAGameOverMidnightForTheNewDay) {
