@@ -22,7 +22,7 @@ bool arePointsDoubled(const Command &command) {
     return run && Entry(command, *run).exists();
 }
 
-// The level at which the player left that tournament, and how many groups of levels it has paid.
+// The level at which the player entered or left that tournament, and how many groups of levels it has paid.
 Row &dailyLevels(const Command &command, std::int64_t run) {
     return command.secret("daily_levels", std::to_string(run));
 }
@@ -34,9 +34,8 @@ std::int64_t levelsWon(const Command &command, const Run &run) {
     return std::max<std::int64_t>(level - 1, 0);
 }
 
-// A new day goes on where the last one stopped on the way to a gift, and one level further for coming back: so the
-// gift is in reach for who plays a few games a day. It begins with the first group of levels again.
-std::int64_t firstLevelAfter(const Command &command, std::int64_t lastLevel) {
+// Another day goes on where the last one stopped on the way to a gift. It begins with the first group of levels again.
+std::int64_t levelGoingOn(const Command &command, std::int64_t lastLevel, bool oneFurther) {
     std::int64_t won = std::max<std::int64_t>(lastLevel, 1) - 1, ofFirstGroup = 0;
     for (const auto [id, group] : command.tables.rows("level_groups")) {
         const std::int64_t count = group["level_count"].integer();
@@ -46,7 +45,21 @@ std::int64_t firstLevelAfter(const Command &command, std::int64_t lastLevel) {
             break;
         won -= count;
     }
-    return 1 + std::min(won + 1, ofFirstGroup);
+    return 1 + std::min(won + oneFurther, ofFirstGroup);
+}
+
+// A new day brings one level for coming back: so the gift is in reach for who plays a few games a day. One that a clock
+// that was ahead had begun already goes on with the higher of both levels. Any other change of a wrong clock brings
+// none, nor does the way back from a day without a win.
+std::int64_t levelOnEntering(const Command &command, const Run &run, std::int64_t former) {
+    const std::int64_t lastLevel = command.user().number("daily_level");
+    const auto formerRun = command.calendar.find(former);
+    const bool isLater = !formerRun || formerRun->start < run.start;
+    const Row &known = dailyLevels(command, run.id);
+    if (!known.exists())
+        return levelGoingOn(command, lastLevel, isLater);
+    const bool hasWon = dailyLevels(command, former).number("level") != lastLevel;
+    return std::max(known.number("level"), isLater ? levelGoingOn(command, lastLevel, hasWon) : 1);
 }
 
 } // namespace
@@ -106,13 +119,11 @@ void tournament::settleDailyLevels(const Command &command) {
     const std::int64_t former = user.number("daily_level_event");
     if (!run || run->id == former)
         return;
+    const std::int64_t level = former ? levelOnEntering(command, *run, former) : 1;
     if (former)
         dailyLevels(command, former).set("level", user.number("daily_level"));
-    const Row &present = dailyLevels(command, run->id);
-    const std::int64_t level = present.exists() ? present.number("level")
-                               : former         ? firstLevelAfter(command, user.number("daily_level"))
-                                                : 1;
-    user.set("daily_level", std::max<std::int64_t>(level, 1)).set("daily_level_event", run->id);
+    Row &present = dailyLevels(command, run->id).set("level", level);
+    user.set("daily_level", level).set("daily_level_event", run->id);
     if (const std::int64_t paid = present.number("gifts"))
         command.personal().set("level_group_event", run->id).set("level_group_payout", paid);
 }

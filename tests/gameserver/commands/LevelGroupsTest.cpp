@@ -82,3 +82,29 @@ TEST_F(LevelGroupsTest, GoOnWhenAWrongClockIsPutRight) {
     EXPECT_EQ(refusal("GameLevelGroupClaim"), "");
     EXPECT_EQ(client->number("currencies", "1", "amount"), gems + 30);
 }
+
+TEST_F(LevelGroupsTest, TakeNoLevelAndGiveNoneWhenAWrongClockIsPutRight) {
+    table("level_groups", "id|level_count|payout\n1|10|gives 7 gems\n2|10|gives 30 gems");
+    struct Visit {
+        int day, wins, level; // as it is before the wins
+    };
+    const std::pair<const char *, std::vector<Visit>> cases[]{
+        {"a day ahead, and again when that day comes", {{0, 0, 1}, {1, 0, 2}, {0, 5, 1}, {1, 0, 7}}},
+        {"ahead, but not on the way back", {{0, 5, 1}, {1, 0, 7}, {0, 0, 6}, {1, 0, 7}, {0, 0, 6}}},
+        {"ahead at the first start of a day", {{0, 5, 1}, {2, 0, 7}, {1, 2, 7}, {2, 0, 10}}},
+        {"behind", {{0, 5, 1}, {-1, 0, 6}, {0, 0, 6}, {-2, 0, 6}, {0, 0, 6}, {1, 0, 7}}},
+        {"behind, with the gift taken", {{0, 10, 1}, {-1, 0, 1}, {0, 0, 11}}},
+    };
+    const double today = clock.utc();
+    for (const auto &[clockIs, visits] : cases) {
+        start();
+        for (const Visit &visit : visits) {
+            clock.setUtc(today + visit.day * 24 * 60 * 60);
+            client->ask("GetMe");
+            EXPECT_EQ(client->number("users", "", "daily_level"), visit.level) << clockIs << ", day " << visit.day;
+            for (int game = 0; game < visit.wins; ++game)
+                win(*client);
+        }
+        clock.setUtc(today);
+    }
+}
