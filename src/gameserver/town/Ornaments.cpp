@@ -1,9 +1,8 @@
 #include "gameserver/town/Ornaments.h"
 
-#include "contract/SeasonStages.h"
 #include "gameserver/commands/Command.h"
 
-#include <bit>
+#include <algorithm>
 
 namespace gameserver {
 
@@ -29,9 +28,12 @@ void Ornaments::pay(std::int64_t stage) {
     _row.set(paidColumn(stage), found(stage));
 }
 
-std::int64_t Ornaments::found(std::int64_t stage) const {
-    constexpr std::uint64_t wholeStage = (1U << SeasonStages::days) - 1;
-    return std::popcount(std::uint64_t(_row.number("days")) >> (stage * SeasonStages::days) & wholeStage);
+std::int64_t Ornaments::found(std::int64_t stage, std::int64_t lastDay) const {
+    const std::int64_t first = stage * SeasonStages::days, last = std::min(first + SeasonStages::days - 1, lastDay);
+    std::int64_t count = 0;
+    for (std::int64_t day = first; day <= last; ++day)
+        count += _row.number("days") >> day & 1;
+    return count;
 }
 
 std::int64_t Ornaments::paid(std::int64_t stage) const {

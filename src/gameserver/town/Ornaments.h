@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contract/SeasonStages.h"
 #include "gameserver/town/Schedule.h"
 
 namespace gameserver {
@@ -18,7 +19,8 @@ public:
     void take(std::int64_t day); // once, however often he comes
     void pay(std::int64_t stage);
 
-    std::int64_t found(std::int64_t stage) const;
+    // A clock that was ahead may have brought some whose day is still to come.
+    std::int64_t found(std::int64_t stage, std::int64_t lastDay = SeasonStages::count * SeasonStages::days - 1) const;
     std::int64_t paid(std::int64_t stage) const;
     // The stage whose ornaments he holds on that day: later ones wait until they are hung. Empty when all are.
     std::optional<std::int64_t> stageInHand(std::int64_t day) const;

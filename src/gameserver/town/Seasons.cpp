@@ -118,7 +118,8 @@ void settleCalendar(const Command &command, const Run &run) {
     if (stage < SeasonStages::count)
         ornaments.take(day);
     const auto inHand = ornaments.stageInHand(day);
-    correct(command.row(Currency::EventTokens), "amount", inHand ? ornaments.found(*inHand) : 0);
+    // The game adds the days to come by itself.
+    correct(command.row(Currency::EventTokens), "amount", inHand ? ornaments.found(*inHand, day) : 0);
     // By a time before the stage's start the game knows that older items are to be hung first.
     correct(claims(command, run), "next_claim_time",
             inHand && *inHand < stage ? startOfStage(run, stage) - 1 : run.start + (day + 1) * secondsOfDay);

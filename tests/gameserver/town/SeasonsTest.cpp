@@ -254,6 +254,18 @@ TEST_F(SeasonsTest, PaysAWholeStageOnceWhateverAWrongClockDidToTheCalendar) {
     }
 }
 
+// The game adds the days to come, and finds the stage's reward by the sum.
+TEST_F(SeasonsTest, TellsOfAnItemThatAWrongClockHasBroughtOnlyFromItsDayOn) {
+    startAdvent(1);
+    const struct { int day, items; } visits[]{{3, 2}, {5, 3}, {3, 2}, {4, 3}, {6, 5}, {8, 6}};
+    for (const auto &[day, items] : visits) {
+        goToDecember(day);
+        EXPECT_EQ(collected(), items) << day;
+    }
+    EXPECT_EQ(decorate(), "");
+    EXPECT_EQ(client->coins(), 200 + 300);
+}
+
 TEST_F(SeasonsTest, InvitesToTheCalendarAfterAClockThatWasPastIt) {
     start();
     goToDecember(28);
