@@ -92,6 +92,18 @@ TEST_F(FriendsTest, ANeighbourSaysYesALittleLaterUnlessTheRequestWasTakenBack) {
     EXPECT_EQ(state(*client, "1") + state(*client, "2") + state(*client, "3"), "Friend-Blocked");
 }
 
+TEST_F(FriendsTest, NeighboursDoWhatTheyPlannedBeforeTheClockWasPutBack) {
+    does(*client, "Ask", "1");
+    EXPECT_EQ(refusal("MessageCompose", {{"userId", "2"}, {"message", "Howdy"}, {"replyTo", "-1"}}), "");
+    skip(-400 * day);
+    EXPECT_EQ(state(*client, "1"), "Friend");
+    client->ask("MessagesSync");
+    EXPECT_EQ(client->rows("messages").size(), 1u);
+    skip(400 * day + 60);
+    client->ask("MessagesSync");
+    EXPECT_EQ(client->rows("messages").size(), 1u) << "an answer comes once";
+}
+
 TEST_F(FriendsTest, TheOtherGameLearnsOfAChangeWithItsNextAnswer) {
     for (const char *command : {"Ask", "CancelRequest"}) {
         does(*client, command, other->id());
