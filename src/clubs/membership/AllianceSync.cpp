@@ -5,6 +5,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
@@ -127,7 +128,7 @@ bool AllianceSync::timedAutoPromote(const Alliance &club, const Answered &answer
 }
 
 void AllianceSync::getSyncRequest(Answered callback) {
-    if (_req && ServerTime::Now() - lastRequestTime < Helpers::settingInt("alliance_Sync_cooldown", 60)) {
+    if (_req && Helpers::IsRecent(lastRequestTime, Helpers::settingInt("alliance_Sync_cooldown", 60))) {
         if (callback)
             callback(_req);
         return;

@@ -11,4 +11,10 @@ inline bool IsStillAhead(int moment, int longest) {
     return left > 0 && left <= longest;
 }
 
+// Whether less than so many seconds have passed since that moment. False for one that lies ahead, for the same reason.
+inline bool IsRecent(int moment, int seconds) {
+    const int passed = ServerTime::Now() - moment;
+    return passed >= 0 && passed < seconds;
+}
+
 } // namespace Helpers

@@ -5,6 +5,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "data/player/Progress.h"
 #include "data/rows/MarrowenAuthorityServer.h"
@@ -77,7 +78,7 @@ int User::streakLength() {
 void User::tierInfo(GotData gotData) {
     const auto tournament = EventSync::Current(EventType::SoloTournament);
     const bool isOfEarlierTournament = tournament && _tierInfoTime < tournament->startTime();
-    if (_tierInfo && _tierInfoTime + 60 >= ServerTime::get() && !isOfEarlierTournament) {
+    if (_tierInfo && Helpers::IsRecent(_tierInfoTime, 61) && !isOfEarlierTournament) {
         gotData(_tierInfo);
         return;
     }

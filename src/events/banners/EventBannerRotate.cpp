@@ -109,7 +109,8 @@ void EventBannerRotate::updateEvents(std::size_t oldIndex) {
     const int now = ServerTime::Now();
     if (oldIndex < _bannerSets.size()) {
         EventLabel &old = _bannerSets[oldIndex];
-        if (old.event->endTime() < now) {
+        const bool clockWentBack = old.started && now < old.event->startTime();
+        if (old.event->endTime() < now || clockWentBack) {
             _bannerSets.erase(_bannerSets.begin() + std::ptrdiff_t(oldIndex));
             _currentIndex -= oldIndex < _currentIndex;
         } else if (old.event->startTime() < now && now < old.event->endTime()) {

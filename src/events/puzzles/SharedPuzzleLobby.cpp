@@ -51,7 +51,7 @@ struct SharedPuzzleLobby::StateInProgress : ParentState<SharedPuzzleLobby> {
         Puzzle::PiecesOfPlayer()->OnFrameAfterChange.listen(this, [this] { checkForReady(); });
     }
     void onFrame() override {
-        if (_m->_e->timeLeft() <= 0)
+        if (!_m->_e->running())
             toState<StateTurnOver>();
     }
     void checkForReady() {

@@ -2,6 +2,7 @@
 #include "core/config/Settings.h"
 #include "core/contexts/Game.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/value/Convert.h"
@@ -35,7 +36,7 @@ bool TournamentSync::Tournament::hasJoin() {
 }
 
 void TournamentSync::Tournament::tournamentInfo(Answer callback, bool getFriends, bool getGlobalLeaders) {
-    if (_cachedInfo && ServerTime::Now() - _cacheTime < _cacheLastTime) {
+    if (_cachedInfo && Helpers::IsRecent(_cacheLastTime, _cacheTime)) {
         if (callback)
             callback(_cachedInfo);
         return;

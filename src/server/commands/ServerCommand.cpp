@@ -46,7 +46,7 @@ ServerRequest::Ref cachedAnswer(const std::string &method) {
         return nullptr;
     const auto &request = found->second.request;
     const auto age = ServerTime::Now() - convert::toInt64(request->parameter("time"));
-    return age <= convert::toInt64(cache->allowed[method]) ? request : nullptr;
+    return age >= 0 && age <= convert::toInt64(cache->allowed[method]) ? request : nullptr;
 }
 
 } // namespace

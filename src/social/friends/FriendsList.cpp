@@ -5,6 +5,7 @@
 #include "core/contexts/Game.h"
 #include "core/states/Continuation.h"
 #include "core/time/ServerTime.h"
+#include "core/time/StillAhead.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
 #include "engine/base/Static.h"
@@ -59,7 +60,7 @@ void whenClubIsLoaded(const std::function<void()> &next) {
 } // namespace
 
 bool FriendsList::CacheValid() {
-    return state->_Cache && ServerTime::Now() - cacheLife < state->_CacheTime;
+    return state->_Cache && Helpers::IsRecent(state->_CacheTime, cacheLife);
 }
 
 void FriendsList::UpdateCache(std::function<void()> callback) {

@@ -59,12 +59,14 @@ struct ModalLobby::StateTournamentLoading : ParentStateTournamentInfo {
     }
 };
 
-// While a tournament runs, the lobby itself counts down. A phone may wake up here, days after its end.
+// While a tournament runs, the lobby itself counts down. A phone may wake up here, days after its end, and the game
+// hears of the next one only a while after the last has ended.
 void ModalLobby::StateTournamentLoaded::onFrame() {
     const auto sync = Game::Context<EventSync>();
-    if (sync && !sync->findCurrentEvent(EventType::SoloTournament))
+    const auto present = sync ? sync->findCurrentEvent(EventType::SoloTournament) : nullptr;
+    if (sync && !present)
         _m->showTimeLeft(0);
-    if (sync && _tournament && !_tournament->running()) {
+    if (sync && present != _tournament) {
         sync->updateEvents();
         toState<StateTournamentLoading>();
     }
