@@ -1,6 +1,8 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "gameserver/Limits.h"
+#include "gameserver/people/Plans.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/town/TownFixture.h"
 
 using namespace gameserver;
@@ -99,6 +101,9 @@ TEST_F(FriendsTest, NeighboursDoWhatTheyPlannedBeforeTheClockWasPutBack) {
     EXPECT_EQ(state(*client, "1"), "Friend");
     client->ask("MessagesSync");
     EXPECT_EQ(client->rows("messages").size(), 1u);
+    server->withPlayer(std::stoll(client->id()), [](gameserver::Rows &rows, std::int64_t player) {
+        EXPECT_TRUE(gameserver::plans::all(rows, player).empty()) << "the chat would tell of them again";
+    });
     skip(400 * day + 60);
     client->ask("MessagesSync");
     EXPECT_EQ(client->rows("messages").size(), 1u) << "an answer comes once";
