@@ -170,6 +170,14 @@ TEST_F(StartTest, StopsOldVersions) {
     EXPECT_EQ(server.commands(), "TypesGetCachable");
 }
 
+TEST_F(StartTest, StopsOldVersionsOnDesktopsWithoutAButtonToAStore) {
+    Config::setDistributionPlatform(DistributionPlatform::Dev);
+    server.answers["TypesGetCachable"] = R"({"code": 0, "old_version": 1})";
+    start();
+    ASSERT_TRUE(player.until("modalOldDesktopVersion"));
+    EXPECT_FALSE(player.until("update", 1));
+}
+
 TEST_F(StartTest, TellsThoseWhoAreBannedForHowLong) {
     const auto ban = [](std::int64_t until) {
         return R"({"code": 0, "time": 1800000000, "ban_reason": "<b>bad</b> words", "user_banned": )" +
