@@ -4,6 +4,7 @@
 #include "engine/net/WebSocket.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/Client.h"
 #include "tests/support/EngineTest.h"
@@ -179,6 +180,43 @@ TEST_F(GameServerTest, ADamagedPlayersFileStopsAServerButNoGame) {
     GameServer own(inside);
     EXPECT_TRUE(folder.exists("players.db.damaged"));
     EXPECT_EQ(std::exchange(complaints, {}).size(), 1u);
+}
+
+TEST_F(GameServerTest, KeepsThePlayerOfAGameWhoseFileComesLater) {
+    const engine::Folder &folder = engine::Folder::persistent();
+    GameServer::Setup inside = setup(folder.path("later/players.db"));
+    inside.isInsideGame = true;
+    for (int starts = 0; starts < 2; ++starts) {
+        GameServer own(inside);
+        Client player(own);
+        player.start();
+        EXPECT_EQ(player.number("stats", "mobile_sessions", "c"), starts);
+        folder.create("later");
+        player.ask("LogSession", {{"distro", "GooglePlay"}});
+    }
+}
+
+// What can be saved of a damaged file may lack any of its tables.
+TEST_F(GameServerTest, GivesANewcomerNoIdThatASavedFileStillNames) {
+    const std::pair<const char *, const char *> tables[] = {{"players", "DELETE FROM players"},
+                                                            {"rows", "DELETE FROM rows"},
+                                                            {"credentials", "DELETE FROM credentials"},
+                                                            {"keys", "DELETE FROM keys"}};
+    for (const auto &[saved, ignored] : tables) {
+        SCOPED_TRACE(saved);
+        const std::string path = engine::Folder::persistent().path(saved);
+        {
+            GameServer before(setup(path));
+            Client(before, "Ann").start();
+        }
+        for (const auto &[table, empty] : tables)
+            if (table != saved)
+                gameserver::Database(path).run(empty);
+        GameServer after(setup(path));
+        Client newcomer(after, "Bob");
+        newcomer.start();
+        EXPECT_EQ(newcomer.id(), "1002");
+    }
 }
 
 TEST_F(GameServerTest, KeepsAGameRunningWhoseReportIsBroken) {

@@ -62,7 +62,8 @@ Club Club::payingAt(const Command &command, std::int64_t player, std::int64_t en
 }
 
 Club Club::found(const Command &command, const std::string &name, std::int64_t id) {
-    if (id == 0)
+    // What was saved of a damaged file may have lost the count, and still hold the clubs.
+    while (id == 0 || Club(command, id).exists())
         id = neighbours::highestId + command.rows.at({"server", 0, "clubs_founded", ""}).add("c", 1).number("c");
     const Club club(command, id);
     club.rename(name);

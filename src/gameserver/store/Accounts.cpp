@@ -110,9 +110,14 @@ std::int64_t Accounts::owner(const Account &account) const {
     return found.next() ? found.integer(0) : 0;
 }
 
+// What was saved of a damaged file may have lost the list of players, and still hold what they own.
 std::int64_t Accounts::newestPlayer() const {
-    auto found = _database.select("SELECT ifnull(max(id), 0) FROM players");
-    return found.next() ? found.integer(0) : 0;
+    auto found = _database.select("SELECT max(id) FROM (SELECT max(id) AS id FROM players "
+                                  "UNION ALL SELECT max(id) FROM rows WHERE object = 'user' "
+                                  "UNION ALL SELECT max(player) FROM credentials "
+                                  "UNION ALL SELECT max(player) FROM keys)");
+    const std::int64_t newest = found.next() ? found.integer(0) : 0;
+    return newest > neighbours::highestId ? newest : 0;
 }
 
 bool Accounts::admitNewPlayer(std::string_view address) {
@@ -125,8 +130,8 @@ bool Accounts::admitNewPlayer(std::string_view address) {
 
 std::int64_t Accounts::makePlayer() {
     const auto now = std::int64_t(engine::Time::utc());
-    _database.run("INSERT INTO players SELECT ifnull(max(id), ?) + 1, ? FROM players", neighbours::highestId, now);
-    const std::int64_t player = _database.newestId();
+    const std::int64_t player = std::max(newestPlayer(), neighbours::highestId) + 1;
+    _database.run("INSERT INTO players VALUES (?, ?)", player, now);
     Rows rows(_database, _tables);
     for (const auto [rowSet, keys] : _tables.newPlayer())
         for (const auto [key, columns] : keys.map()) {

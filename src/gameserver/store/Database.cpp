@@ -254,10 +254,6 @@ std::int64_t Database::changes() const {
     return sqlite3_total_changes64(_file.get());
 }
 
-std::int64_t Database::newestId() const {
-    return sqlite3_last_insert_rowid(_file.get());
-}
-
 sqlite3_stmt *Database::compile(const char *statement) {
     sqlite3_stmt *&compiled = _statements[statement];
     if (!compiled)

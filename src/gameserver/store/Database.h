@@ -72,7 +72,6 @@ public:
         enclose("SAVEPOINT step", "RELEASE step", "ROLLBACK TO step; RELEASE step", function);
     }
 
-    std::int64_t newestId() const;
     // While this number stays the same, nothing was written.
     std::int64_t changes() const;
 

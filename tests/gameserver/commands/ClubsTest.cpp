@@ -98,6 +98,16 @@ TEST_F(ClubsTest, FoundingCostsItsPriceAndNeedsAFreeNameAndAPause) {
     EXPECT_EQ(found(*client)["code"].integer(), 1);
 }
 
+// What can be saved of a damaged file may lack the count of clubs.
+TEST_F(ClubsTest, ANewClubTakesTheIdOfNoOther) {
+    found(*client);
+    server->withOwnPlayer([](gameserver::Rows &rows, std::int64_t) {
+        rows.remove(rows.at({"server", 0, "clubs_founded", ""}));
+    });
+    EXPECT_EQ(found(stranger(), "Larks")["code"].integer(), 1);
+    EXPECT_EQ(cell("alliances", "", "name"), "Night Owls");
+}
+
 TEST_F(ClubsTest, TheNeighboursHaveAClubOfEveryKind) {
     EXPECT_EQ(search(*client, ""), "1 5 6 3 4 2 "); // those that can be joined come first
     EXPECT_EQ(search(*client, "SUNSET"), "1 ");
