@@ -127,7 +127,8 @@ HttpAnswer GameServer::answer(const HttpMessage &request) {
 }
 
 std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {
-    _database.followDisk();
+    if (_database.followDisk())
+        _upToDate.emplace();
     std::vector<HttpAnswer> answers(requests.size());
     const bool isWritten = engine::guarded([&] {
         _database.transaction([&] {
@@ -143,10 +144,12 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
     // The clients come again.
     if (!isWritten)
         answers.assign(requests.size(), {.status = 500, .content = {}});
+    if (_upToDate && std::ranges::count(answers, 500, &HttpAnswer::status) > 0)
+        _upToDate->clear(); // somebody may not have got the rows
     return answers;
 }
 
-bool GameServer::isFromPlayer(const HttpMessage &request) const {
+bool GameServer::isFromPlayer(const HttpMessage &request) {
     const std::string_view key = request.field("auth");
     bool isKnown = false;
     engine::guarded([&] { isKnown = !key.empty() && _accounts.player(key) != 0; });
@@ -200,6 +203,8 @@ std::string GameServer::command(const HttpMessage &request) {
     // Saved apart: it holds even if the command is refused.
     if (player) {
         settle(command);
+        if (_upToDate && _upToDate->insert(player).second)
+            Handlers::find("GetMe")->run(command);
         rows.save();
     }
     ValueMap answer = command.name == "Batch" ? runBatch(request.field("batches"), rows, player) : run(command);

@@ -13,6 +13,8 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -52,7 +54,7 @@ public:
     std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
 
     // Whether a signed-in player sent it.
-    bool isFromPlayer(const engine::HttpMessage &request) const;
+    bool isFromPlayer(const engine::HttpMessage &request);
 
     // Lets a player use the level editor and the other tools of the staff, or no longer. Throws std::runtime_error when
     // there is no such player.
@@ -87,6 +89,8 @@ private:
     Chat _chat;
     engine::Signature _signature;
     bool _isInsideGame;
+    // Once others' changes have taken the place of this server's own: the players who have got all their rows since.
+    std::optional<std::set<std::int64_t>> _upToDate;
     // Tells the game which of two answers is the newer one, also when the server has started anew between them.
     std::int64_t _revision = std::int64_t(engine::Time::utc() * 1000);
 };

@@ -14,6 +14,7 @@
 #include "postgame/report/KeptReport.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/commands/catalogue/SessionCommands.h"
+#include "tests/gameserver/Client.h"
 #include "tests/support/Driver.h"
 #include "tests/support/EngineTest.h"
 #include "tests/support/FullDisk.h"
@@ -70,18 +71,24 @@ protected:
     // The code of the answer, once it is there; -1 when ten seconds bring none.
     template <class Command, class... Arguments> int ask(const Arguments &...arguments) {
         const auto code = std::make_shared<int>(-1); // the answer may come after the wait
-        Command(arguments..., [code](const ServerRequest::Ref &request) { *code = request->code(); });
+        Command(arguments..., [code, this](const ServerRequest::Ref &request) {
+            *code = request->code();
+            if (request->parsed().map().has("started"))
+                game = convert::toText(request->parsed()["started"]);
+        });
         for (int i = 0; *code == -1 && i < 100; ++i)
             player->step(0.1);
         return *code;
     }
     int win(int coins) {
         player->step(3); // or the server wouldn't believe it
-        return ask<Server::GameAfterWin>(GameResult{.points = 12000, .cardsRemaining = 3, .coinsFound = coins});
+        return ask<Server::GameAfterWin>(
+            GameResult{.points = 12000, .cardsRemaining = 3, .coinsFound = coins, .started = game});
     }
     int lose(int coins) {
         player->step(3);
-        return ask<Server::GameAfterLoss>(GameResult{.points = 500, .lossReason = 1, .coinsFound = coins});
+        return ask<Server::GameAfterLoss>(
+            GameResult{.points = 500, .lossReason = 1, .coinsFound = coins, .started = game});
     }
 
     static int number(const char *rowSet, const char *key, const char *column) {
@@ -102,11 +109,20 @@ protected:
         return seen;
     }
 
+    gameserver::GameServer::Setup secondWindow() const {
+        return {.assets = Folder::resources().path("gameserver"),
+                .players = folder + "/players.db",
+                .signature = Client::signature,
+                .chat = "",
+                .isInsideGame = true};
+    }
+
     // Beside the program, so that a process that a test starts finds it too.
     std::string folder = Folder::installation().path(std::string("wholeGame") +
                                                      testing::UnitTest::GetInstance()->current_test_info()->name());
     std::string host = Config::HostName;
     std::optional<Driver> player;
+    std::string game; // what the server calls the newest
     static constexpr const char *nothing = "nothing";
     std::string astray = nothing;    // that command doesn't reach the server the first time
     std::string lost = nothing;      // the next answer to that command never arrives
@@ -140,7 +156,7 @@ TEST_F(WholeGameTest, PaysEachGameOnce) {
     EXPECT_EQ(ask<Server::GamePowerupUse>(10, 1), 1);
     EXPECT_EQ(belongings(), "215 coins, 0 undos, 1 wins, 0 in a row");
     lost = "GameQuit";
-    EXPECT_EQ(ask<Server::GameQuit>(0, 0, 0, 0, 0, 1, 0, 0), 1);
+    EXPECT_EQ(ask<Server::GameQuit>(0, 0, 0, 0, 0, 1, 0, 0, game), 1);
     EXPECT_EQ(belongings(), "205 coins, 0 undos, 1 wins, 0 in a row");
 }
 
@@ -275,6 +291,47 @@ TEST_F(WholeGameTest, PaysAGameOnceThoughTheDiskFillsUpInIt) {
     EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
 }
 
+// The player makes room and starts the game anew, while the old window still waits.
+TEST_F(WholeGameTest, AWindowThatWaitedForRoomTakesNothingFromTheNextOne) {
+    start();
+    ask<Server::GameBefore>();
+    {
+        const FullDisk full;
+        EXPECT_EQ(win(45), -1);
+        ASSERT_TRUE(player->until("modalNoRoom"));
+    }
+    gameserver::GameServer server(secondWindow());
+    Client next(server);
+    next.start();
+    next.report("GameAfterWin", {{"coinsFound", "45"}}); // which the device has kept
+    next.ask("GameBefore");
+    next.report("GameAfterWin", {{"coinsFound", "100"}});
+    next.ask("GameBefore");
+    {
+        const FullDisk fullAgain;
+        player->tap("retry");
+        player->step(30);
+        ASSERT_TRUE(player->until("modalNoRoom"));
+    }
+    player->tap("retry");
+    player->step(1);
+    EXPECT_EQ(belongings(), "345 coins, 5 undos, 2 wins, 2 in a row") << "the old report was paid already";
+    EXPECT_EQ(next.report("GameAfterWin", {{"coinsFound", "10"}})["code"].integer(), 1) << "it was still being played";
+}
+
+TEST_F(WholeGameTest, ASecondWindowThatStartsOnAFullDiskGoesOnOnceThereIsRoom) {
+    start();
+    ask<Server::GameBefore>();
+    win(45);
+    std::optional<FullDisk> full(std::in_place);
+    gameserver::GameServer server(secondWindow());
+    Client second(server);
+    second.start();
+    EXPECT_EQ(second.coins(), 245);
+    full.reset();
+    EXPECT_EQ(second.ask("GameBefore")["code"].integer(), 1);
+}
+
 TEST_F(WholeGameTest, TopsACurrencyUpOnceThePlayerAgrees) {
     start();
     std::string ends;
@@ -311,10 +368,8 @@ TEST_F(WholeGameTest, PlaysOnAnotherServer) {
 // The first player of every server has the same number.
 TEST_F(WholeGameTest, ReportsAKilledGameOnlyToItsOwnServer) {
     start();
-    std::string game;
-    Server::GameBefore([&](const auto &answer) { game = convert::toText(answer->parsed()["started"]); });
-    player->step(1);
-    KeptReport::keep("GameAfterWin", Server::GameAfterWin::Form({.coinsFound = 40}), game);
+    ask<Server::GameBefore>();
+    KeptReport::keep("GameAfterWin", Server::GameAfterWin::Form({.coinsFound = 40, .started = game}));
     end();
     Config::setServer("http://friends.example:8080");
     host = "friends.example:8080";

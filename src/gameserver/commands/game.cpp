@@ -32,9 +32,12 @@ namespace {
 
 constexpr int herdsOfDeveloper = 10; // whose game doesn't report its power-ups
 
+// The game that a report names may be over: it comes from another window of the game, or from one that was killed, and
+// the player has begun another one since.
 Row &runningGame(const Command &command) {
     Row &game = command.secret("game");
     Command::require(game.exists(), "no game is running");
+    Command::require(!command.has("started") || command.text("started") == game.text("started"), "this game is over");
     return game;
 }
 
@@ -299,8 +302,6 @@ void countScore(Command &command) {
 
 void finish(Command &command) {
     Row &game = runningGame(command);
-    // The report of a game that was killed may come when the player has begun another one elsewhere.
-    Command::require(!command.has("started") || command.text("started") == game.text("started"), "this game is over");
     // Nobody plays a game within a second. A program that reports a thousand of them gets nothing for any.
     if (game.number("started") == command.now) {
         countScore(command);

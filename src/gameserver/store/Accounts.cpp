@@ -86,10 +86,12 @@ std::string Accounts::makeKey(std::int64_t player) {
                   "(SELECT digest FROM keys WHERE player = ? ORDER BY created DESC LIMIT -1 OFFSET ?)",
                   player, limits::keysOfPlayer - 1);
     _database.run("INSERT INTO keys VALUES (?, ?, ?)", sha256(key), player, now);
+    if (_isInsideGame)
+        _ownKeys.emplace(sha256(key), player);
     return key;
 }
 
-std::int64_t Accounts::player(std::string_view key) const {
+std::int64_t Accounts::player(std::string_view key) {
     constexpr std::int64_t day = 24 * 60 * 60;
     const std::string digest = sha256(key);
     const auto now = std::int64_t(engine::Time::utc());
@@ -101,6 +103,9 @@ std::int64_t Accounts::player(std::string_view key) const {
     // A game that is never closed keeps its key.
     if (std::abs(now - used) >= day)
         _database.run("UPDATE keys SET created = ? WHERE digest = ?", now, digest);
+    // The copy in memory that had this key may have made way for what another window has written.
+    if (const auto own = _ownKeys.find(digest); !player && own != _ownKeys.end() && own->second == ownPlayer())
+        return own->second;
     return player;
 }
 

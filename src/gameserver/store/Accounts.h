@@ -26,7 +26,7 @@ public:
     engine::ValueMap signIn(const engine::ValueMap &credentials, std::string_view address);
 
     // 0 when nobody has that key.
-    std::int64_t player(std::string_view key) const;
+    std::int64_t player(std::string_view key);
 
     // The one player inside a game; made if there is none yet.
     std::int64_t ownPlayer() { return newestPlayer() ? newestPlayer() : makePlayer(); }
@@ -50,6 +50,7 @@ private:
     const Tables &_tables;
     bool _isInsideGame;
     bool _trustsOtherServices = _isInsideGame;
+    std::map<std::string, std::int64_t> _ownKeys; // inside a game: the players of this run, by their keys' digests
     std::int64_t _hour = 0;
     std::map<std::string, int> _newPlayers; // of that hour, by address
 };

@@ -71,12 +71,41 @@ void refuseDamaged(const std::string &path) {
                                  ".saved'\nThen start the server with --players '" + path + ".saved'");
 }
 
-bool copy(sqlite3 *from, sqlite3 *to) {
-    sqlite3_backup *const backup = sqlite3_backup_init(to, "main", from, "main");
-    if (!backup)
-        return false;
-    const int result = sqlite3_backup_step(backup, -1);
-    return sqlite3_backup_finish(backup) == SQLITE_OK && result == SQLITE_DONE;
+// Puts one database in the place of another. Nothing has changed there if it ends before all is copied.
+class Copying {
+public:
+    Copying(sqlite3 *from, sqlite3 *to) : _backup(sqlite3_backup_init(to, "main", from, "main")) {}
+    Copying(const Copying &) = delete;
+    ~Copying() { sqlite3_backup_finish(_backup); }
+
+    // From then on nobody else writes there.
+    bool begin() { return _backup && sqlite3_backup_step(_backup, 0) == SQLITE_OK; }
+    bool finish() { return _backup && sqlite3_backup_step(_backup, -1) == SQLITE_DONE; }
+
+private:
+    sqlite3_backup *_backup;
+};
+
+// A digest of all that the file holds, 0 without any tables; none when it can't be read. The header isn't in it: that
+// changes when somebody only opens the file.
+std::optional<std::size_t> contentOf(sqlite3 *file) {
+    constexpr std::size_t header = 100;
+    bool isEmpty = true;
+    const auto noteTable = [](void *noted, int, char **, char **) {
+        *static_cast<bool *>(noted) = false;
+        return 0;
+    };
+    if (sqlite3_exec(file, "SELECT 1 FROM sqlite_schema LIMIT 1", noteTable, &isEmpty, nullptr) != SQLITE_OK)
+        return std::nullopt;
+    if (isEmpty)
+        return 0;
+    sqlite3_int64 size = 0;
+    const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> pages(sqlite3_serialize(file, "main", &size, 0),
+                                                                        &sqlite3_free);
+    if (!pages)
+        return std::nullopt;
+    const std::string_view bytes(reinterpret_cast<const char *>(pages.get()), std::size_t(size));
+    return std::hash<std::string_view>()(bytes.substr(header));
 }
 
 // False when it has to stay where it is.
@@ -179,23 +208,30 @@ void Database::openInMemory(const std::string &source) {
     _isKept = false;
     _home.clear();
     use(connect({}), {});
-    sqlite3 *opened = nullptr;
-    const int result = sqlite3_open_v2(source.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
-    const File file(opened);
-    if (result != SQLITE_OK) {
-        if (std::error_code error; !std::filesystem::exists(source, error) && !error)
+    // What readers share needs room on the disk: either this window has the file alone, or another one has made it.
+    for (const char *locking : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA locking_mode = NORMAL"}) {
+        sqlite3 *opened = nullptr;
+        const int result = sqlite3_open_v2(source.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+        const File file(opened);
+        if (result != SQLITE_OK) {
+            if (std::error_code error; !std::filesystem::exists(source, error) && !error) {
+                _home = source;
+                _left = 0;
+            }
+            return;
+        }
+        sqlite3_exec(opened, locking, nullptr, nullptr, nullptr);
+        _left = contentOf(opened);
+        if (_left && Copying(opened, _file.get()).finish() && isSound(_file.get())) {
             _home = source;
-        return;
-    }
-    // Who has the file alone needs no room on the disk for what readers share.
-    sqlite3_exec(opened, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
-    if (copy(opened, _file.get()) && isSound(_file.get()))
-        _home = source;
-    else
+            return;
+        }
         use(connect({}), {});
+    }
 }
 
 void Database::create(const char *statement) {
+    _created.push_back(statement);
     try {
         run(statement);
     } catch (const Failure &failure) {
@@ -207,34 +243,49 @@ void Database::create(const char *statement) {
     }
 }
 
-void Database::followDisk() {
+bool Database::followDisk() {
     const bool wasRefused = std::exchange(_wasRefused, false);
     if (_home.empty())
-        return;
+        return false;
     try {
         if (!_isKept)
-            returnToDisk();
-        else if (wasRefused)
+            return returnToDisk();
+        if (wasRefused)
             leaveDisk();
     } catch (const Failure &) {
         // Still no room, which the log knows already.
     }
+    return false;
 }
 
 void Database::leaveDisk() {
+    _left = contentOf(_file.get()); // before it is copied: what comes between counts as written since
     File memory = connect({});
-    if (!copy(_file.get(), memory.get()))
+    if (!_left || !Copying(_file.get(), memory.get()).finish())
         return;
     _isKept = false;
     use(std::move(memory), {});
 }
 
-void Database::returnToDisk() {
+// True when the file holds what others have written since.
+bool Database::returnToDisk() {
     makePrivate(_home);
     File file = connect(_home), folding = connect(_home);
-    _isKept = copy(_file.get(), file.get());
-    if (_isKept)
-        use(std::move(file), std::move(folding));
+    bool isAsLeft = false;
+    {
+        Copying copying(_file.get(), file.get());
+        if (!copying.begin())
+            return false;
+        const auto content = contentOf(folding.get());
+        isAsLeft = content == _left;
+        if (!content || (isAsLeft && !copying.finish()))
+            return false;
+    }
+    for (const char *statement : _created) // others may have come no further than to the first tables
+        check(sqlite3_exec(file.get(), statement, nullptr, nullptr, nullptr), file.get());
+    use(std::move(file), std::move(folding));
+    _isKept = true;
+    return !isAsLeft;
 }
 
 int Database::wrote(void *self, sqlite3 *, const char *, int pages) {

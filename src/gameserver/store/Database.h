@@ -5,10 +5,12 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -46,8 +48,9 @@ public:
     // False while the copy in memory stands in for the file: what is committed then may end with the process.
     bool isKept() const { return _isKept; }
     // Goes on with such a copy after the disk has refused a change, and puts it back into the file as soon as there is
-    // room. Not within a transaction.
-    void followDisk();
+    // room. If another process has written there meanwhile, the copy is dropped for what the file holds, and the answer
+    // is true: whatever was read before may be old. Not within a transaction.
+    bool followDisk();
 
     // The statement must be a literal: it is compiled once. Each "?" takes one argument, a whole number or a text.
     template <class... Arguments> Result select(const char *statement, const Arguments &...arguments) {
@@ -92,7 +95,7 @@ private:
     void bind(sqlite3_stmt *statement, int position, std::string_view text);
     void undo(const char *statements);
     void leaveDisk();
-    void returnToDisk();
+    bool returnToDisk();
     template <class Function> void enclose(const char *begin, const char *keep, const char *drop, Function &&function) {
         run(begin);
         try {
@@ -112,6 +115,8 @@ private:
     bool _isKept = true;
     bool _wasRefused = false; // a change, by the disk
     std::string _home; // the file that the copy may replace; none when it holds something that couldn't be copied
+    std::optional<std::size_t> _left; // a digest of what that file held when it was copied
+    std::vector<const char *> _created;
     std::unordered_map<const char *, sqlite3_stmt *> _statements;
 
     // Folds the log of changes into the file, which waits for the disk, on a thread and a connection of its own.

@@ -49,7 +49,8 @@ GameResult GameReport::whatEveryEndTells() const {
             .wildCardsUsed = powerups->wildsUsedThisLevel(),
             .undosUsed = powerups->undoThisLevel(),
             .otherPowerupsUsed = powerups->powerUpsUsed(),
-            .quickDrawsUsed = powerups->quickDrawsUsed()};
+            .quickDrawsUsed = powerups->quickDrawsUsed(),
+            .started = _game};
 }
 
 // With the points of all cards that are still to be cashed out.
@@ -111,7 +112,7 @@ void GameReport::keep(const GameResult &result) {
     if (form == _kept)
         return;
     _kept = std::move(form);
-    KeptReport::keep(_won ? "GameAfterWin" : "GameAfterLoss", _kept, _game);
+    KeptReport::keep(_won ? "GameAfterWin" : "GameAfterLoss", _kept);
 }
 
 void GameReport::keepForGood(const GameResult &result) {
@@ -125,8 +126,8 @@ void GameReport::keepForGood(const GameResult &result) {
 ServerRequest::Callback GameReport::untilPaid(ServerRequest::Callback callback) const {
     const auto coins = object().component<LocalCoinManager>();
     coins->removeListener();
-    return [coins, callback = std::move(callback)](const ServerRequest::Ref &answer) {
-        KeptReport::forget();
+    return [coins, game = _game, callback = std::move(callback)](const ServerRequest::Ref &answer) {
+        KeptReport::forget(game);
         if (coins)
             coins->addListener();
         if (callback)
@@ -151,5 +152,6 @@ void GameReport::sendLoss(int pointsKept, ServerRequest::Callback callback) {
 void GameReport::sendQuit() {
     const GameResult result = whatEveryEndTells();
     Server::GameQuit(result.streakOne, result.stampedeMode, result.gemsSpent, result.pocketCardsUsed,
-                     result.wildCardsUsed, result.undosUsed, result.otherPowerupsUsed, result.quickDrawsUsed, nullptr);
+                     result.wildCardsUsed, result.undosUsed, result.otherPowerupsUsed, result.quickDrawsUsed,
+                     result.started, nullptr);
 }

@@ -11,17 +11,17 @@ static std::string file() {
     return "unreported/" + Game::Me()->id() + DeviceFile::serverMark() + ".json";
 }
 
-void KeptReport::keep(const std::string &command, const ServerData &result, const std::string &game) {
+void KeptReport::keep(const std::string &command, const ServerData &result) {
     ValueMap form;
     for (const auto &[key, value] : result)
         form.set(key, value);
-    form.set("started", game);
     DeviceFile::write(file(), {{"command", command}, {"form", form}});
 }
 
-// Removing the file would wait for the disk.
-void KeptReport::forget() {
-    DeviceFile::write(file(), {});
+// Another window may have kept the result of its own game there since. Removing the file would wait for the disk.
+void KeptReport::forget(const std::string &game) {
+    if (convert::toText(DeviceFile::read(file())["form"]["started"]) == game)
+        DeviceFile::write(file(), {});
 }
 
 void KeptReport::send(std::function<void()> end) {
@@ -33,8 +33,8 @@ void KeptReport::send(std::function<void()> end) {
         form.emplace_back(key, convert::toText(value));
     ServerRequest::Send(
         convert::toText(kept["command"]),
-        [end = std::move(end)](const auto &) {
-            forget();
+        [game = convert::toText(kept["form"]["started"]), end = std::move(end)](const auto &) {
+            forget(game);
             end();
         },
         std::move(form));

@@ -84,9 +84,9 @@ constexpr Sample catalogue[] = {
     // Playing
     COMMAND(Server::GameBefore, (nullptr), Standard, "GameBefore?"),
     COMMAND(Server::GameBefore, (nullptr, "t1"), Standard, "GameBefore?dealt=t1"),
-    COMMAND(Server::GameAfterWin, ({1, 2, 3, 6, 0, 4, "s", "p", {{3, 12}, {0, 5}, {3, 7}}, 7, 8, 9, 5, 10, 11, 12, 13, 14}, nullptr), Standard, "GameAfterWin?points=1&chest=2&cardsRemaining=3&coinsFound=4&streakReward=s&powerupRewards=p&quickDrawRewards=6&streakOne=7&stampedeMode=8&gemsSpent=9&coinsSpent=5&pocketCardsUsed=10&wildCardsUsed=11&undosUsed=12&otherPowerupsUsed=13&quickDrawsUsed=14&collectedItems=[[3,12],[3,7]]"),
+    COMMAND(Server::GameAfterWin, ({1, 2, 3, 6, 0, 4, "s", "p", {{3, 12}, {0, 5}, {3, 7}}, 7, 8, 9, 5, 10, 11, 12, 13, 14, "15"}, nullptr), Standard, "GameAfterWin?points=1&chest=2&cardsRemaining=3&coinsFound=4&streakReward=s&powerupRewards=p&quickDrawRewards=6&streakOne=7&stampedeMode=8&gemsSpent=9&coinsSpent=5&pocketCardsUsed=10&wildCardsUsed=11&undosUsed=12&otherPowerupsUsed=13&quickDrawsUsed=14&collectedItems=[[3,12],[3,7]]&started=15"),
     COMMAND(Server::GameAfterLoss, ({3, 4, 0, 0, 5, 1, "s", "p", {}, 6, 7, 8, 2, 9, 10, 11, 12, 13}, nullptr), Standard, "GameAfterLoss?points=3&coinsFound=1&chest=4&streakReward=s&powerupRewards=p&lossReason=5&streakOne=6&stampedeMode=7&gemsSpent=8&coinsSpent=2&pocketCardsUsed=9&wildCardsUsed=10&undosUsed=11&otherPowerupsUsed=12&quickDrawsUsed=13&collectedItems=[]"),
-    COMMAND(Server::GameQuit, (1, 2, 3, 4, 5, 6, 7, 8, nullptr), Standard, "GameQuit?streakOne=1&stampedeMode=2&gemsSpent=3&pocketCardsUsed=4&wildCardsUsed=5&undosUsed=6&otherPowerupsUsed=7&quickDrawsUsed=8"),
+    COMMAND(Server::GameQuit, (1, 2, 3, 4, 5, 6, 7, 8, "9", nullptr), Standard, "GameQuit?streakOne=1&stampedeMode=2&gemsSpent=3&pocketCardsUsed=4&wildCardsUsed=5&undosUsed=6&otherPowerupsUsed=7&quickDrawsUsed=8&started=9"),
     COMMAND(Server::GamePowerupUse, (1, 2, nullptr), Standard, "GamePowerupUse?powerUpType=1&powerUpUses=2"),
     COMMAND(Server::GameStreakLog, (1, nullptr), Standard, "GameStreakLog?length=1"),
     COMMAND(Server::GameLowPowerupPopup, (nullptr), Standard, "GameLowPowerupPopup?"),

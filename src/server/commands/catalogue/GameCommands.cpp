@@ -49,6 +49,8 @@ static ServerData withCounters(ServerData data, const GameResult &result) {
                              {"otherPowerupsUsed", encode(result.otherPowerupsUsed)},
                              {"quickDrawsUsed", encode(result.quickDrawsUsed)},
                              {"collectedItems", encodePieces(result.collectionPieces)}});
+    if (!result.started.empty())
+        data.emplace_back("started", result.started);
     return data;
 }
 

@@ -28,8 +28,9 @@ public:
     static ServerData Form(const GameResult &result);
     GameAfterLoss(const GameResult &result, Callback callback);
 };
-using GameQuit = Standard<"GameQuit", Int<"streakOne">, Int<"stampedeMode">, Int<"gemsSpent">, Int<"pocketCardsUsed">,
-                          Int<"wildCardsUsed">, Int<"undosUsed">, Int<"otherPowerupsUsed">, Int<"quickDrawsUsed">>;
+using GameQuit =
+    Standard<"GameQuit", Int<"streakOne">, Int<"stampedeMode">, Int<"gemsSpent">, Int<"pocketCardsUsed">,
+             Int<"wildCardsUsed">, Int<"undosUsed">, Int<"otherPowerupsUsed">, Int<"quickDrawsUsed">, Text<"started">>;
 
 using GamePowerupUse = Standard<"GamePowerupUse", Int<"powerUpType">, Int<"powerUpUses">>;
 using GameStreakLog = Standard<"GameStreakLog", Int<"length">>;

@@ -27,4 +27,6 @@ struct GameResult {
     int undosUsed = 0;
     int otherPowerupsUsed = 0;
     int quickDrawsUsed = 0;
+
+    std::string started = {}; // what the server calls the game; without it the report is of whatever game runs
 };
