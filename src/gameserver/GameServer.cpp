@@ -129,6 +129,7 @@ HttpAnswer GameServer::answer(const HttpMessage &request) {
 std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests) {
     if (_database.followDisk())
         _upToDate.emplace();
+    engine::guarded([&] { _editedLevels.followDisk(); });
     std::vector<HttpAnswer> answers(requests.size());
     const bool isWritten = engine::guarded([&] {
         _database.transaction([&] {

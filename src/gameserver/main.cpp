@@ -1,6 +1,7 @@
 // The game server as a program of its own, for several players.
 #include "engine/base/Log.h"
 #include "engine/device/Folder.h"
+#include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/hosting/Listener.h"
@@ -55,6 +56,7 @@ void run(std::map<std::string, std::string> options) {
     for (;;) {
         listener.serve(std::chrono::seconds(1));
         engine::guarded([&] { server.chat().passTime(); });
+        engine::waiting::runNextFrame(); // brings what the disk's thread has to report
     }
 }
 

@@ -90,6 +90,9 @@ public:
     // The last step, on the disk's thread.
     void replaceFile(bool isWritten = true);
 
+    // Set as soon as the disk has refused the content, at whichever step.
+    const std::shared_ptr<std::atomic<bool>> isRefused = std::make_shared<std::atomic<bool>>(false);
+
 private:
     bool take();
 
@@ -152,14 +155,17 @@ bool Draft::write(std::string_view content, double now) const {
 
 void Draft::replaceFile(bool isWritten) {
     _isInPlace = isWritten && ::fdatasync(_file) == 0 && ::rename(draftOf(_path).c_str(), _path.c_str()) == 0;
-    if (!_isInPlace)
-        nextFrame([path = _path, error = errno] { complain(path, error); });
+    if (_isInPlace)
+        return;
+    nextFrame([path = _path, error = errno] { complain(path, error); });
+    *isRefused = true;
 }
 
 // False when the disk doesn't take the content.
 bool send(const std::shared_ptr<Draft> &draft, std::string_view content, std::string_view name) {
     if (!draft->write(content, Time::utc())) {
         complain(name, errno);
+        *draft->isRefused = true;
         return false;
     }
     disk().run([draft] { draft->replaceFile(); });
@@ -260,11 +266,12 @@ bool Folder::write(std::string_view file, std::string_view content) const {
     return send(std::make_shared<Draft>(whole), content, whole.empty() ? file : whole);
 }
 
-bool Folder::update(std::string_view file, const Edit &edit) const {
+Folder::Writing Folder::update(std::string_view file, const Edit &edit) const {
     const std::string whole = settled(path(file));
     const auto draft = std::make_shared<Draft>(whole);
-    const auto content = draft->isOpen() ? edit(readWhole(whole)) : "";
-    return !content || send(draft, *content, whole.empty() ? file : whole);
+    if (const auto content = draft->isOpen() ? edit(readWhole(whole)) : "")
+        send(draft, *content, whole.empty() ? file : whole);
+    return Writing(draft->isRefused);
 }
 
 void Folder::writeLarge(std::string_view file, std::string content) const {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,9 +40,11 @@ public:
     // on the way. False when the disk doesn't take it. Returns before the disk has written everything.
     bool write(std::string_view file, std::string_view content) const;
     // The same for a file that another window of the game may change too: `edit` makes the new content of the present
-    // one (none when there is no file), and no other window comes between. The file stays when it returns none.
+    // one (none when there is no file), and no other window comes between. The file stays when it returns none. By then
+    // it is known what became of the update before.
     using Edit = std::function<std::optional<std::string>(const std::optional<std::string> &content)>;
-    bool update(std::string_view file, const Edit &edit) const;
+    class Writing;
+    Writing update(std::string_view file, const Edit &edit) const;
     // The same without holding up the frame for many megabytes. What goes wrong is only logged.
     void writeLarge(std::string_view file, std::string content) const;
     // A file, or a folder with all that is in it; never this folder itself.
@@ -48,6 +52,19 @@ public:
 
 private:
     std::string _path;
+};
+
+// What became of an update. True until the disk refuses it: at once or, as over a network or with a quota, only when
+// everything was sent there. Whoever must not lose the content keeps this, and tries again.
+class Folder::Writing {
+public:
+    Writing() = default; // of nothing
+    explicit Writing(std::shared_ptr<const std::atomic<bool>> isRefused) : _isRefused(std::move(isRefused)) {}
+
+    explicit operator bool() const { return !_isRefused || !*_isRefused; }
+
+private:
+    std::shared_ptr<const std::atomic<bool>> _isRefused;
 };
 
 } // namespace engine

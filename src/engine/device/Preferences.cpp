@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Static.h"
 #include "engine/device/Folder.h"
+#include "engine/object/Repeating.h"
 #include "engine/object/Waiting.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
@@ -10,17 +11,20 @@
 
 #include <cstdlib>
 #include <functional>
-#include <map>
+#include <set>
 
 namespace engine {
 
 namespace {
 
 constexpr const char *file = "preferences.json";
+constexpr float secondsUntilNextTry = 10;
 
 struct State {
     ValueMap values;
-    std::map<std::string, Value, std::less<>> changes; // since the last save; none for what was removed
+    std::set<std::string, std::less<>> changed; // since the last save
+    std::set<std::string, std::less<>> saved;   // by it
+    Folder::Writing writing;                    // of the last save
     bool isLoaded = false;
     bool isSaving = false;
 };
@@ -42,14 +46,18 @@ ValueMap &values() {
     if (!state->isLoaded) {
         state->values = read();
         state->isLoaded = true;
-        // A change in the very last frame counts too.
+        // A change in the very last frame counts too, and one that the disk has refused.
         [[maybe_unused]] static const int once = std::atexit(Preferences::save);
+        every(secondsUntilNextTry, nobody, [] {
+            Preferences::save();
+            return true;
+        });
     }
     return state->values;
 }
 
 void noteChange(std::string_view name) {
-    state->changes.insert_or_assign(std::string(name), values()[name]);
+    state->changed.emplace(name);
     // Several changes at once are written once.
     if (!std::exchange(state->isSaving, true))
         nextFrame(Preferences::save);
@@ -64,10 +72,15 @@ void change(std::string_view name, Value value) {
 
 // What another window of the game has changed stays in the file; this one goes on with its own until it ends.
 std::string withChanges(const std::optional<std::string> &text) {
+    if (!state->writing)
+        state->changed.merge(state->saved);
     const Value there = json::decode(text.value_or(""));
     ValueMap merged = there.isMap() ? there.map() : state->values;
-    for (const auto &[name, value] : state->changes)
-        value.isNone() ? void(merged.remove(name)) : merged.set(name, value);
+    for (const std::string &name : state->changed)
+        if (const Value value = values()[name]; value.isNone())
+            merged.remove(name);
+        else
+            merged.set(name, value);
     return json::encode(merged);
 }
 
@@ -107,11 +120,15 @@ void Preferences::remove(std::string_view name) {
         noteChange(name);
 }
 
-// While another window has the file, the changes wait for the next one, or for the end of the game.
+// While the disk takes nothing, or another window has the file, the changes wait for the next try.
 void Preferences::save() {
     state->isSaving = false;
-    if (!state->changes.empty() && Folder::persistent().update(file, withChanges))
-        state->changes.clear();
+    if (state->changed.empty() && state->writing)
+        return;
+    if (const auto writing = Folder::persistent().update(file, withChanges)) {
+        state->writing = writing;
+        state->saved = std::exchange(state->changed, {});
+    }
 }
 
 } // namespace engine

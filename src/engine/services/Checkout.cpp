@@ -25,11 +25,11 @@ ValueMap read(const std::optional<std::string> &books) {
 
 // What other windows of the game have taken or delivered stands in the same books.
 bool enter(const std::function<void(ValueMap &books)> &entry) {
-    return Folder::persistent().update(file, [&](const auto &text) {
+    return bool(Folder::persistent().update(file, [&](const auto &text) {
         ValueMap books = read(text);
         entry(books);
         return json::encode(books);
-    });
+    }));
 }
 
 } // namespace

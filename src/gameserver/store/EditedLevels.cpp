@@ -1,6 +1,8 @@
 #include "gameserver/store/EditedLevels.h"
 
+#include "contract/Levels.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/value/Convert.h"
 #include "gameserver/rules/Layout.h"
 #include "gameserver/rules/TableCheck.h"
@@ -73,15 +75,30 @@ void EditedLevels::refresh() {
     if (!_folder)
         return;
     takeIn(_folder->read(file));
-    if (!_text && _folder->exists(file) && !change([] { return std::optional<ValueMap>(); }))
-        engine::log::plain("the new ids of levels can't be written to " + _folder->path(file));
+    const bool lacksSome = !_text && (_folder->exists(file) || !_unsaved.empty());
+    if (lacksSome && !change([] { return std::optional<ValueMap>(); }))
+        engine::log::plain("what is new in levels can't be written to " + _folder->path(file));
 }
 
+void EditedLevels::followDisk() {
+    constexpr double pause = 10; // seconds
+    if (_writing || engine::Time::sinceStart() < _nextTry)
+        return;
+    _nextTry = engine::Time::sinceStart() + pause;
+    refresh();
+}
+
+// By then it is known whether the disk has kept what was written last.
 void EditedLevels::takeIn(const std::optional<std::string> &text) {
-    if (text ? text == _text : !_folder->exists(file)) // one that can't be read is a mistake too
+    if (_writing)
+        _unsaved.clear();
+    const bool isThere = text || _folder->exists(file); // one that can't be read is a mistake too
+    if (_unsaved.empty() && (text ? text == _text : !isThere))
         return;
     Mistakes mistakes;
-    std::vector<TableFile::Line> lines = TableFile(_assets, "", mistakes).in(*_folder).read(table);
+    std::vector<TableFile::Line> lines;
+    if (isThere)
+        lines = TableFile(_assets, "", mistakes).in(*_folder).read(table);
     std::int64_t nextId = firstFreeId;
     for (const TableFile::Line &line : lines)
         if (!line.hasMadeId())
@@ -95,10 +112,25 @@ void EditedLevels::takeIn(const std::optional<std::string> &text) {
         checkLevel(line, mistakes);
     }
     mistakes.throwIfAny();
-    _ids.clear();
+    std::map<std::int64_t, ValueMap> levels;
     for (const TableFile::Line &line : lines)
-        put(line.row);
-    _text = nextId == firstNewId ? text : std::nullopt;
+        levels.emplace(line.row["id"].integer(), line.row);
+    addUnsaved(levels, nextId);
+    _ids.clear();
+    for (const auto &[id, level] : levels)
+        put(level);
+    _text = nextId == firstNewId && _unsaved.empty() ? text : std::nullopt;
+}
+
+// Where somebody else has changed the same level since, or made another with its id, it gets an id of its own.
+void EditedLevels::addUnsaved(std::map<std::int64_t, ValueMap> &levels, std::int64_t &nextId) const {
+    for (const Edit &edit : _unsaved) {
+        ValueMap level = edit.level.deepCopy();
+        const auto there = levels.find(level["id"].integer());
+        if (there != levels.end() && versionOfLevel(there->second) != edit.before)
+            level.set("id", nextId++);
+        levels.insert_or_assign(level["id"].integer(), level);
+    }
 }
 
 // The game may have become newer since the level was edited. If it ships another level with that id by now, the edited
@@ -120,6 +152,11 @@ void EditedLevels::followGame(ValueMap &edited, std::int64_t &nextId) const {
     edited = level;
 }
 
+std::string EditedLevels::versionOf(const Value &id) const {
+    const Value level = _tables.rows("levels")[engine::convert::toText(id)];
+    return level.isMap() ? versionOfLevel(level.map()) : "";
+}
+
 void EditedLevels::put(const ValueMap &level) {
     _tables.put("levels", level);
     _ids.insert(level["id"].integer());
@@ -130,13 +167,18 @@ bool EditedLevels::change(const std::function<std::optional<ValueMap>()> &edit) 
     const auto editNewest = [&](const std::optional<std::string> &text) {
         takeIn(text);
         level = edit();
-        const bool hasNewIds = text && !_text;
-        return level || hasNewIds ? _text = with(level) : std::nullopt;
+        const bool lacksSome = !_text && (text || !_unsaved.empty());
+        return level || lacksSome ? _text = with(level) : std::nullopt;
     };
-    if (!_folder)
+    if (!_folder) {
         level = edit();
-    else if (!_folder->update(file, editNewest))
+    } else if (const engine::Folder::Writing writing = _folder->update(file, editNewest)) {
+        _writing = writing;
+        if (level)
+            _unsaved.push_back({*level, versionOf((*level)["id"])});
+    } else {
         return false;
+    }
     if (level)
         put(*level);
     return true;

@@ -5,9 +5,11 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace gameserver {
 
@@ -25,6 +27,8 @@ public:
 
     // Takes in what others have written since. A mistake in it throws std::runtime_error with its line.
     void refresh();
+    // Writes again what the disk has refused only at the end, when the editor knew it as saved. Call it now and then.
+    void followDisk();
     // Keeps the level that `edit` makes of the newest ones, which nobody else changes meanwhile; or none. False, and
     // nothing has changed, when the disk doesn't take it.
     [[nodiscard]] bool change(const std::function<std::optional<engine::ValueMap>()> &edit);
@@ -32,8 +36,15 @@ public:
     void send(std::int64_t id, Rows &answer) const;
 
 private:
+    struct Edit {
+        engine::ValueMap level;
+        std::string before; // the version of the row that it has replaced; empty for a new level
+    };
+
     void takeIn(const std::optional<std::string> &text);
+    void addUnsaved(std::map<std::int64_t, engine::ValueMap> &levels, std::int64_t &nextId) const;
     void followGame(engine::ValueMap &edited, std::int64_t &nextId) const;
+    std::string versionOf(const engine::Value &id) const; // empty when there is no such level
     void put(const engine::ValueMap &level);
     std::string with(const std::optional<engine::ValueMap> &level) const;
 
@@ -41,8 +52,12 @@ private:
     engine::ValueMap _shipped; // the rows that came with the game, by id
     const engine::Folder _assets;
     std::optional<engine::Folder> _folder;
-    std::optional<std::string> _text; // of the file, as it was read or written last; none while it lacks a new id
+    std::optional<std::string> _text; // of the file, as it was read or written last; none while it lacks something
     std::set<std::int64_t> _ids;
+
+    engine::Folder::Writing _writing;
+    std::vector<Edit> _unsaved; // that the disk isn't known to have
+    double _nextTry = 0;
 };
 
 } // namespace gameserver

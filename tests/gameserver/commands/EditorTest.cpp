@@ -2,6 +2,7 @@
 #include "engine/value/Json.h"
 #include "gameserver/Limits.h"
 #include "tests/gameserver/TablesFixture.h"
+#include "tests/support/RefusingDisk.h"
 
 using namespace engine;
 
@@ -266,6 +267,28 @@ TEST_F(EditorCommandsTest, RefuseASaveThatTheDiskDoesNotTake) {
     Folder::persistent().create("editedLevels.tsv/inTheWay");
     EXPECT_EQ(save()["refused"].text(), "the server can't write to its disk");
     EXPECT_EQ(server->tables().rows("levels").size(), 1u);
+}
+
+TEST_F(EditorCommandsTest, KeepWhatWasSavedThoughTheDiskRefusesItAtTheEnd) {
+    save();
+    const std::string before = file();
+    bool isChanged = false, isAdded = false; // so the designer has read: a quick disk refuses at once
+    {
+        const RefusingDisk disk;
+        isChanged = save({{"levelsType", "8"}, {"phaseOneLength", "5"}})["code"].integer() == 1;
+        isAdded = save({{"phaseOneLength", "6"}})["code"].integer() == 1;
+        EXPECT_EQ(file(), before);
+    }
+    gameserver::GameServer second({assets, Folder::persistent().path("players.db"), Client::signature, "ws://host"});
+    Client window(second);
+    window.start();
+    EXPECT_EQ(save(window, {{"phaseOneLength", "7"}})["levelId"].integer(), 9);
+
+    client->ask("GetMe");
+    restart();
+    EXPECT_EQ(level(*client, "8")["phase_one_length"].integer(), isChanged ? 5 : 4);
+    EXPECT_EQ(level(*client, "9")["phase_one_length"].integer(), 7) << "another window's";
+    EXPECT_EQ(level(*client, "1000000")["phase_one_length"].integer(), isAdded ? 6 : 0);
 }
 
 TEST_F(EditorCommandsTest, ADamagedFileStopsAServerButNoGame) {
