@@ -5,6 +5,7 @@
 #include "engine/base/Time.h"
 #include "engine/device/Folder.h"
 #include "engine/device/Window.h"
+#include "engine/object/Repeating.h"
 
 #include <SDL_cpuinfo.h>
 #include <SDL_misc.h>
@@ -39,6 +40,14 @@ std::string makeId() {
         for (const int digit : {byte >> 4, byte & 15})
             id += "0123456789abcdef"[digit];
     return id;
+}
+
+constexpr const char *idFile = "device.id";
+
+// Another window may have written its own meanwhile. The next start goes by that one, and this run stays who it is.
+Folder::Writing writeId() {
+    return Folder::persistent().update(
+        idFile, [](const auto &there) { return there.value_or("").empty() ? std::optional(state->id) : std::nullopt; });
 }
 
 std::string systemLocale() {
@@ -111,12 +120,15 @@ int Device::memory() {
 }
 
 std::string Device::uniqueId() {
-    constexpr const char *file = "device.id";
     if (state->id.empty())
-        state->id = Folder::persistent().firstLine(file).value_or("");
+        state->id = Folder::persistent().firstLine(idFile).value_or("");
     if (state->id.empty()) {
         state->id = makeId();
-        Folder::persistent().write(file, state->id);
+        every(10, nobody, [writing = writeId()]() mutable {
+            if (!writing)
+                writing = writeId();
+            return true;
+        });
     }
     return state->id;
 }

@@ -2,8 +2,11 @@
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/FullDisk.h"
+#include "tests/support/RefusingDisk.h"
 
 #include <filesystem>
+#include <optional>
 
 using namespace engine;
 
@@ -73,6 +76,60 @@ TEST_F(PreferencesTest, AChangeInTheLastFrameIsKept) {
     EXPECT_EQ(Preferences::integer("musicMute"), 1);
     EXPECT_EQ(Preferences::integer("soundMute"), 1);
     std::filesystem::remove_all(folder);
+}
+
+TEST_F(PreferencesTest, AChangeIsNotedUntilTheDiskHasIt) {
+    Preferences::set("musicMute", 1);
+    Preferences::set("soundMute", 1);
+    frame();
+    {
+        const RefusingDisk disk;
+        Preferences::set("musicMute", 2);
+        Preferences::set("vibrate", 0);
+        frame();
+        EXPECT_EQ(Folder::persistent().read("preferences.json"), R"({"musicMute":1,"soundMute":1})");
+    }
+    Folder::persistent().write("preferences.json", R"({"musicMute":1,"soundMute":3})"); // by another window
+    Preferences::set("musicMute", 4);
+    frame();
+    EXPECT_EQ(Folder::persistent().read("preferences.json"), R"({"musicMute":4,"soundMute":3,"vibrate":0})");
+    {
+        const FullDisk disk;
+        Preferences::set("vibrate", 5);
+        frame();
+    }
+    frame(10);
+    EXPECT_EQ(Folder::persistent().read("preferences.json"), R"({"musicMute":4,"soundMute":3,"vibrate":5})");
+    EXPECT_EQ(std::exchange(complaints, {}).size(), 2u);
+}
+
+TEST_F(PreferencesTest, ADeviceStaysWhoItIsAfterAStartOnAFullDisk) {
+    for (const bool isRefusedAtTheEnd : {false, true}) {
+        std::string id;
+        {
+            std::optional<FullDisk> full;
+            std::optional<RefusingDisk> refusing;
+            isRefusedAtTheEnd ? void(refusing.emplace()) : void(full.emplace());
+            id = Device::uniqueId();
+            EXPECT_FALSE(Folder::persistent().exists("device.id"));
+        }
+        frame(10);
+        restart();
+        EXPECT_EQ(Device::uniqueId(), id);
+        Folder::persistent().remove("device.id");
+        restart();
+    }
+    std::string id;
+    {
+        const FullDisk full;
+        id = Device::uniqueId();
+    }
+    Folder::persistent().write("device.id", "another window's");
+    frame(10);
+    EXPECT_EQ(Device::uniqueId(), id);
+    restart();
+    EXPECT_EQ(Device::uniqueId(), "another window's");
+    complaints.clear();
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
