@@ -360,6 +360,13 @@ void Reader::failWhereParserIs(const char *reason) {
     fail(reason, _document.current_location().get(place) ? &_copy.back() : place);
 }
 
+// At the end of the process it goes before the last settings are written.
+thread_local bool isKeptParserGone = false;
+struct KeptParser {
+    ondemand::parser parser;
+    ~KeptParser() { isKeptParserGone = true; }
+};
+
 } // namespace
 
 Value json::decode(std::string_view text, std::string *error) {
@@ -367,10 +374,10 @@ Value json::decode(std::string_view text, std::string *error) {
         *error = text.empty() ? "the text ends too early in line 1" : "";
     if (text.empty()) // as many cells of the game tables are; an exception would take longer than to read a full one
         return {};
-    thread_local ondemand::parser forShortTexts;
+    thread_local KeptParser kept;
     ondemand::parser forLongText;
     try {
-        return Reader(text).read(text.size() <= longestShortText ? forShortTexts : forLongText);
+        return Reader(text).read(text.size() <= longestShortText && !isKeptParserGone ? kept.parser : forLongText);
     } catch (const Malformed &malformed) {
         const auto line = 1 + std::ranges::count(text.substr(0, malformed.position), '\n');
         if (error)

@@ -64,17 +64,18 @@ TEST_F(PreferencesTest, KeepWhatAnotherWindowHasChanged) {
 TEST_F(PreferencesTest, AChangeInTheLastFrameIsKept) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const std::string folder = Folder::installation().path("preferencesOfALastFrame");
-    const auto playAndQuit = [&] {
+    const auto playAndQuit = [&](int value) {
         Folder::setPersistent(folder);
-        Preferences::set("musicMute", 1);
+        Preferences::set("musicMute", value);
         Preferences::save();
-        Preferences::set("soundMute", 1);
+        Preferences::set("soundMute", value);
         std::exit(0);
     };
-    EXPECT_EXIT(playAndQuit(), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(playAndQuit(1), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(playAndQuit(2), testing::ExitedWithCode(0), "") << "with settings of an earlier start";
     Folder::setPersistent(folder);
-    EXPECT_EQ(Preferences::integer("musicMute"), 1);
-    EXPECT_EQ(Preferences::integer("soundMute"), 1);
+    EXPECT_EQ(Preferences::integer("musicMute"), 2);
+    EXPECT_EQ(Preferences::integer("soundMute"), 2);
     std::filesystem::remove_all(folder);
 }
 
@@ -82,12 +83,13 @@ TEST_F(PreferencesTest, AChangeIsNotedUntilTheDiskHasIt) {
     Preferences::set("musicMute", 1);
     Preferences::set("soundMute", 1);
     frame();
+    const auto before = Folder::persistent().read("preferences.json"); // waits for the disk
     {
         const RefusingDisk disk;
         Preferences::set("musicMute", 2);
         Preferences::set("vibrate", 0);
         frame();
-        EXPECT_EQ(Folder::persistent().read("preferences.json"), R"({"musicMute":1,"soundMute":1})");
+        EXPECT_EQ(Folder::persistent().read("preferences.json"), before);
     }
     Folder::persistent().write("preferences.json", R"({"musicMute":1,"soundMute":3})"); // by another window
     Preferences::set("musicMute", 4);
