@@ -1,5 +1,6 @@
 // The game itself and its own game server in one process, as players have them: what the player owns after each step,
 // and whatever may happen to the connection, the process and the files.
+#include "contract/AnswerCode.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "core/reporting/ErrorLog.h"
@@ -141,7 +142,7 @@ TEST_F(WholeGameTest, PaysEachGameOnce) {
     EXPECT_EQ(win(45), 1);
     EXPECT_EQ(lost, nothing) << "the answer got lost, and the game asked again";
     EXPECT_EQ(belongings(), "245 coins, 4 undos, 1 wins, 1 in a row");
-    EXPECT_EQ(win(45), 0) << "no game is running";
+    EXPECT_EQ(win(45), AnswerCode::Claimed) << "it was counted";
 
     EXPECT_EQ(ask<Server::GameBefore>(), 1);
     lost = "GameAfterLoss";

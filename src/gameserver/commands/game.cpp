@@ -32,12 +32,28 @@ namespace {
 
 constexpr int herdsOfDeveloper = 10; // whose game doesn't report its power-ups
 
+// Remembers the newest games that were counted.
+void noteCounted(const Command &command, const Row &game) {
+    constexpr std::int64_t most = 10;
+    Row &written = command.secret("games_counted");
+    command.secret("counted_games", std::to_string(written.number("c") % most)).set("started", game.value("started"));
+    written.add("c", 1);
+}
+
+bool wasCounted(const Command &command, std::string_view started) {
+    return std::ranges::any_of(command.rows.all("server", command.player, "counted_games"),
+                               [&](const Row *game) { return game->text("started") == started; });
+}
+
 // The game that a report names may be over: it comes from another window of the game, or from one that was killed, and
-// the player has begun another one since.
+// has been reported or given up since.
 Row &runningGame(const Command &command) {
     Row &game = command.secret("game");
+    const bool isOver = command.has("started") && command.text("started") != game.text("started");
+    if (isOver && wasCounted(command, command.text("started")))
+        throw ClaimedAlready("this game was counted");
     Command::require(game.exists(), "no game is running");
-    Command::require(!command.has("started") || command.text("started") == game.text("started"), "this game is over");
+    Command::require(!isOver, "this game is over");
     return game;
 }
 
@@ -328,6 +344,7 @@ void finish(Command &command) {
     countScore(command);
     tracks::countGame(command, isWin);
     ClubStacks::letNeighboursDraw(command);
+    noteCounted(command, game);
     command.rows.remove(game);
 }
 

@@ -39,12 +39,13 @@ private:
     void keepUpToDate();
     void keep(const GameResult &result);
     void keepForGood(const GameResult &result);
-    ServerRequest::Callback untilPaid(ServerRequest::Callback callback) const;
+    ServerRequest::Callback untilPaid(ServerRequest::Callback callback);
 
     std::string _game;
     bool _won = false;
     int _cardsRemaining = 0; // when the game was over
     int _cardsCashed = 0;
     bool _mayChange = false;
+    bool _isAnswered = false;
     ServerData _kept;
 };

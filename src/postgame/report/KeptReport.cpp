@@ -11,11 +11,11 @@ static std::string file() {
     return "unreported/" + Game::Me()->id() + DeviceFile::serverMark() + ".json";
 }
 
-void KeptReport::keep(const std::string &command, const ServerData &result) {
+bool KeptReport::keep(const std::string &command, const ServerData &result) {
     ValueMap form;
     for (const auto &[key, value] : result)
         form.set(key, value);
-    DeviceFile::write(file(), {{"command", command}, {"form", form}});
+    return DeviceFile::write(file(), {{"command", command}, {"form", form}});
 }
 
 // Another window may have kept the result of its own game there since. Removing the file would wait for the disk.

@@ -8,8 +8,8 @@
 // The result of the player's last game, on this device until its own game server has answered the report.
 namespace KeptReport {
 
-// In place of the one before. `result` names the game, as `GameResult` does.
-void keep(const std::string &command, const ServerData &result);
+// In place of the one before; false when the disk doesn't take it. `result` names the game, as `GameResult` does.
+bool keep(const std::string &command, const ServerData &result);
 // That game is reported.
 void forget(const std::string &game);
 

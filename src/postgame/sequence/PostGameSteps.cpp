@@ -1,5 +1,6 @@
 #include "postgame/sequence/PostGameSteps.h"
 
+#include "contract/AnswerCode.h"
 #include "core/config/Config.h"
 #include "core/contexts/Game.h"
 #include "data/tables/LocalizationLoader.h"
@@ -42,8 +43,10 @@ void toVeryFront(SceneObject &object) {
     object.toFront();
 }
 
-void tellRefusal() {
-    ModalMessage::Make(LocalizationLoader::GetLocalized("Source.RESULT_NOT_TAKEN"));
+// What another window has reported is counted.
+void tellRefusal(const ServerRequest::Ref &answer) {
+    if (answer->parsed()["code"].integer() != AnswerCode::Claimed)
+        ModalMessage::Make(LocalizationLoader::GetLocalized("Source.RESULT_NOT_TAKEN"));
 }
 
 } // namespace
@@ -104,14 +107,14 @@ ServerRequest::Callback PostGameSteps::awaitReport(ServerRequest::Callback next)
         if (self)
             next(answer);
         else if (!answer->succeeded())
-            tellRefusal();
+            tellRefusal(answer);
     };
 }
 
 bool PostGameSteps::accept(const ServerRequest::Ref &answer) {
     _req = answer;
     if (!answer->succeeded())
-        Game::Singleton()->reloadScene("contextMain", tellRefusal);
+        Game::Singleton()->reloadScene("contextMain", [answer] { tellRefusal(answer); });
     return answer->succeeded();
 }
 

@@ -1,4 +1,5 @@
 // The server pays what was earned, once, and charges what things cost.
+#include "contract/AnswerCode.h"
 #include "contract/Trap.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
@@ -112,9 +113,9 @@ TEST_F(PayTest, PaysALateReportOnlyForItsOwnGame) {
     const std::string killed = begin();
     const std::string next = begin();
     clock.step(60);
-    EXPECT_EQ(reportLate(killed), 0);
-    EXPECT_EQ(reportLate(next), 1);
-    EXPECT_EQ(reportLate(next), 0);
+    EXPECT_EQ(reportLate(killed), AnswerCode::Refused);
+    EXPECT_EQ(reportLate(next), AnswerCode::Done);
+    EXPECT_EQ(reportLate(next), AnswerCode::Claimed);
     EXPECT_EQ(client->coins(), 250);
 }
 
