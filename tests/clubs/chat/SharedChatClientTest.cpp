@@ -228,7 +228,7 @@ TEST_F(SharedChatClientTest, ComesBackFromBeingOff) {
     ChatInvoker::hideChat();
     perform("wait 1; gone chatHandle 0; open contexts/contextMain; until chatHandle 1");
     ChatInvoker::beginTutorial();
-    perform("open contexts/contextMain; tap chatHandle; until chatInput 1");
+    perform("open contexts/contextMain; wait 0.5; tap chatHandle; until chatInput 1");
 }
 
 TEST_F(SharedChatClientTest, ANameOpensTheCardAndThePanelComesBack) {

@@ -84,7 +84,7 @@ TEST_F(AchievementClaimerTest, TheToastWaitsUntilNothingLiesOverTheLobby) {
     EXPECT_FALSE(Scene::first<SharedAchievementToast>());
     perform(
         "open contexts/contextMain; until sharedAchievementToast/name; expect sharedAchievementToast Familiar Face");
-    perform("tap buttonHamburger; wait 0.3"); // it steps aside
+    perform("wait 0.5; tap buttonHamburger; wait 0.3"); // it steps aside
     EXPECT_EQ(Scene::first<SharedAchievementToast>()->object().component<CanvasGroup>()->alpha(), 0);
     EXPECT_EQ(held("achievements", "22", "toasted"), 1);
 }
