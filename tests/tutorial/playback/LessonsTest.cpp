@@ -142,13 +142,15 @@ TEST_F(LessonsTest, AHastyDrawDoesntSpoilTheLessonOfThePocketPower) {
     }
 }
 
-// The bubbles of the win pop by themselves meanwhile, and so do those that bring a level.
+// It speaks of the bubbles of the win, which are still there then. Later ones pop by themselves while Tilda speaks.
 TEST_F(LessonsTest, TheTownsLessonWaitsForTheEndOfAChatAndALevelForTheLesson) {
     const auto speaks = [] { return Scene::first<SharedTutorialDialog>().exists(); };
     perform("options --level 901 --tutorials on; play all; tap buttonLobby; until buttonPlay; tap chatHandle; wait 20");
-    EXPECT_EQ(held("currencies", "3", "amount_c"), 3);
+    EXPECT_EQ(held("currencies", "3", "amount_c"), 0);
     EXPECT_FALSE(speaks());
-    perform("tap chatHandle; follow 0; own currencies 3 6; wait 20");
+    perform("tap chatHandle; follow 2; wait 20");
+    EXPECT_EQ(held("currencies", "3", "amount_c"), 3);
+    perform("follow 0; own currencies 3 6; wait 20");
     EXPECT_EQ(held("currencies", "3", "amount_c"), 6);
     EXPECT_TRUE(speaks() && !Scene::first<ModalPlayerLevelUp>());
     perform("follow 2; until modalPlayerLevelUp");
