@@ -4,6 +4,7 @@
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/rules/Condition.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace gameserver {
@@ -13,7 +14,9 @@ using engine::Value;
 // "0.17,2.19": the metric 17 goes into the player's first place for metrics, the metric 19 into the third.
 static void noteMetrics(Command &command) {
     constexpr int mostMetrics = 100; // of one test; each is a column of the player's row
-    for (const auto part : std::views::split(command.text("data"), ',')) {
+    const std::string_view data = command.text("data");
+    Command::require(std::ranges::count(data, ',') < mostMetrics, "broken form: data");
+    for (const auto part : std::views::split(data, ',')) {
         const std::string_view entry(part.begin(), part.end());
         const std::size_t dot = entry.find('.');
         const auto place = engine::convert::parseInteger(entry.substr(0, dot));

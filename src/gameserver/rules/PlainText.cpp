@@ -38,6 +38,14 @@ std::string gameserver::letterText(std::string_view text) {
 }
 
 std::string gameserver::oneLine(std::string_view text, std::size_t longest) {
-    static const engine::Pattern controls(R"(\p{Cc})"); // some terminals obey those above U+007F too
-    return controls.replaceAll(engine::unicode::cut(engine::unicode::clean(text), longest), " ");
+    const std::string clean = engine::unicode::clean(text);
+    std::string line;
+    for (const char byte : engine::unicode::cut(clean, longest)) {
+        // Some terminals obey those from U+0080 to U+009F too, which are written with a byte more.
+        const bool isHighControl = line.ends_with('\xC2') && std::uint8_t(byte) < 0xA0;
+        if (isHighControl)
+            line.pop_back();
+        line += isHighControl || std::uint8_t(byte) < ' ' || byte == '\x7F' ? ' ' : byte;
+    }
+    return line;
 }

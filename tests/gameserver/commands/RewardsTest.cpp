@@ -78,6 +78,11 @@ TEST_F(RewardsTest, KeepsUpWithWhatThePlayerHas) {
     EXPECT_EQ(client->number("personal", "", "bt_m0"), 200);
     EXPECT_EQ(client->number("personal", "", "bt_m2"), 1);
     EXPECT_EQ(refusal("BucketTestingUpdate", {{"data", "100000.17"}}), "broken form: data");
+    std::string each = "0.17";
+    for (int place = 1; place < 100; ++place)
+        each += "," + std::to_string(place) + ".17";
+    EXPECT_EQ(refusal("BucketTestingUpdate", {{"data", each}}), "");
+    EXPECT_EQ(refusal("BucketTestingUpdate", {{"data", each + ",0.17"}}), "broken form: data");
     EXPECT_EQ(refusal("AchievementClaim", {{"typeId", "2"}}), "");
     EXPECT_EQ(refusal("AchievementClaim", {{"typeId", "2"}}), "claimed already");
     client->ask("CurrencySync");
