@@ -72,6 +72,7 @@ constexpr std::size_t chatMessageSize = 16 << 10; // with all its recipients
 constexpr std::size_t peerMessageSize = 4 << 10;  // what reaches one of them; a larger one is only dropped
 constexpr std::size_t chatFramesSize = 32 << 10;  // all that comes from one message to the next, empty frames too
 constexpr int chatMessagesOfPeriod = 100;         // of one player
+constexpr int townLinesOfPeriod = 10;             // of these, in the town's room; further ones are only dropped
 constexpr int chatPeriod = 10;
 constexpr std::size_t unsentChatSize = 1 << 20; // for a client that doesn't read
 

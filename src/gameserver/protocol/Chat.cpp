@@ -53,10 +53,10 @@ bool isIn(const Chat::Guest &guest, const std::string &room) {
 
 } // namespace
 
-bool Chat::Pace::allowsAnother() {
+bool Chat::Pace::allowsAnother(int most) {
     if (const double now = engine::Time::sinceStart(); now >= since + limits::chatPeriod)
         *this = {now, 0};
-    return ++messages <= limits::chatMessagesOfPeriod;
+    return ++messages <= most;
 }
 
 std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)> send, std::function<void()> close) {
@@ -69,7 +69,7 @@ std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)
 }
 
 void Chat::hear(Guest &guest, std::string_view text) {
-    if (!(guest.player ? _paces[guest.player] : guest.pace).allowsAnother())
+    if (!(guest.player ? _paces[guest.player] : guest.pace).allowsAnother(limits::chatMessagesOfPeriod))
         return guest.close();
     const ValueMap message = engine::json::decode(text).map();
     const std::string kind = message["c"].text();
@@ -213,6 +213,9 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     const bool isNotice = message["send_type"].text() == "System";
     const bool isToClub = room == roomName(guest, ChatRoomId::Club);
     if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() || (isNotice && !isToClub))
+        return;
+    // Clubs also hear what the games themselves have to say.
+    if (!isToClub && !_townPaces[guest.player].allowsAnother(limits::townLinesOfPeriod))
         return;
     const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~ChatLines::logoFlag);
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));

@@ -24,7 +24,7 @@ public:
         double since = 0;
         int messages = 0;
 
-        bool allowsAnother();
+        bool allowsAnother(int most);
     };
 
     // One connection, held by whatever carries it; its end is the guest's farewell.
@@ -82,6 +82,7 @@ private:
     const Tables &_tables;
     std::vector<std::weak_ptr<Guest>> _guests;
     std::map<std::int64_t, Pace> _paces;                     // by player, over all connections
+    std::map<std::int64_t, Pace> _townPaces;                 // the same of lines for the town's room
     std::map<std::string, std::deque<engine::Value>> _lines; // the newest of each room
 };
 

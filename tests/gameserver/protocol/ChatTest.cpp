@@ -136,6 +136,26 @@ TEST_F(ChatTest, FollowsPlayersIntoAndOutOfClubs) {
     EXPECT_EQ(bob.heard.back()["c"].text(), "roomDeparted");
 }
 
+TEST_F(ChatTest, NobodyDrownsTheTownsRoom) {
+    for (Talker *each : {&ann, &bob}) {
+        moveTo(*each, 77);
+        each->signIn();
+    }
+    const auto reach = [&](const std::string &room) {
+        const std::size_t before = bob.heard.size();
+        for (int i = 0; i < 40; ++i)
+            ann.say(R"({"c":"speak","body":"hey","room":")" + room + "\"}");
+        return bob.heard.size() - before;
+    };
+    EXPECT_EQ(reach("town_en"), 10u);
+    EXPECT_EQ(reach("club_77"), 40u);
+    EXPECT_FALSE(ann.isClosed);
+    bob.say(R"({"c":"speak","body":"hush","room":"town_en"})");
+    EXPECT_EQ(ann.heard.back()["message"].text(), "hush");
+    clock.step(10);
+    EXPECT_EQ(reach("town_en"), 10u);
+}
+
 TEST_F(ChatTest, OnlyAClubTakesANoticeWithoutAName) {
     for (Talker *each : {&ann, &bob}) {
         moveTo(*each, 77);
