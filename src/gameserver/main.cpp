@@ -6,6 +6,7 @@
 #include "gameserver/GameServer.h"
 #include "gameserver/hosting/Listener.h"
 
+#include <algorithm>
 #include <iostream>
 #include <map>
 
@@ -29,9 +30,19 @@ std::uint16_t readPort(const std::string &text) {
     return std::uint16_t(*port);
 }
 
-// As it stands in an address, where the port follows a ":".
-std::string inAddress(const std::string &host) {
-    return host.find(':') == host.npos || host.starts_with('[') ? host : "[" + host + "]";
+// The name or number alone, as it stands in an address. Some give the whole address.
+std::string readHost(const std::string &text) {
+    constexpr std::string_view endOfScheme = "://";
+    const std::size_t scheme = text.find(endOfScheme);
+    std::string host = scheme == text.npos ? text : text.substr(scheme + endOfScheme.size());
+    host = host.substr(0, host.find('/'));
+    const bool hasBrackets = host.starts_with('[');
+    const bool needsBrackets = !hasBrackets && std::ranges::count(host, ':') > 1; // such as ::1
+    if (!needsBrackets)
+        host = host.substr(0, host.find(':', hasBrackets ? host.find(']') : 0));
+    if (host != text)
+        engine::log::plain("--host is taken as " + host + ": scheme and port follow from the other options");
+    return needsBrackets ? "[" + host + "]" : host;
 }
 
 void run(std::map<std::string, std::string> options) {
@@ -39,7 +50,7 @@ void run(std::map<std::string, std::string> options) {
     const bool isSecure = !options["certificate"].empty();
     if (!isSecure && !options["key"].empty())
         throw std::runtime_error("--key needs a --certificate too: without one, players would connect over http");
-    const std::string place = inAddress(options["host"]) + ":" + options["port"];
+    const std::string place = readHost(options["host"]) + ":" + options["port"];
     gameserver::GameServer server({.assets = engine::Folder::resources().path("gameserver"),
                                    .players = options["players"],
                                    .signature = {},

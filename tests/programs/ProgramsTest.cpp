@@ -58,7 +58,6 @@ protected:
 
     std::string home; // a folder that goes with the test
 
-private:
     // The server wants to be told. Nobody else is given the same one for a while.
     static std::string freePort() {
         const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
@@ -130,6 +129,18 @@ TEST_F(ProgramsTest, TheGameIsPlayedWithTheMouse) {
 
 TEST_F(ProgramsTest, TheGameServerHasAPlayer) {
     serve("http", {}, {});
+}
+
+TEST_F(ProgramsTest, TheGameServerTellsPlayersItsNameHoweverThatWasGiven) {
+    for (const auto &[given, host] : {std::pair{"http://town.example", "town.example"},
+                                      {"town.example:8080", "town.example"},
+                                      {"https://[2001:db8::1]:8080/", "[2001:db8::1]"},
+                                      {"::1", "[::1]"}}) {
+        const std::string port = freePort();
+        Process server({"gameserver", "--port", port, "--players", home + "/players.db", "--host", given},
+                       {{"XDG_DATA_HOME", home}});
+        EXPECT_TRUE(server.prints("players connect to http://" + std::string(host) + ":" + port)) << server.printed();
+    }
 }
 
 TEST_F(ProgramsTest, TheGameServerHasAPlayerOverHttps) {
