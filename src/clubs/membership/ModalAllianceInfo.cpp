@@ -196,18 +196,20 @@ std::string ModalAllianceInfo::getName() const {
 }
 
 void ModalAllianceInfo::tapEditName() {
-    ModalSetField::Make(getName(), words("Source.CHANGE_NAME"), saveAs(&Texts::name),
+    ModalSetField::Make(getName(), words("Source.CHANGE_NAME"), saveAs("name", &Texts::name),
                         ModalSetField::EditType::SingleLine, Helpers::settingInt("alliance_name_max"),
                         Helpers::settingInt("alliance_name_min"), true);
 }
 
 void ModalAllianceInfo::tapEditDescription() {
-    ModalSetField::Make(_descrition->text(), words("Source.CHANGE_PUBLIC_DESCRIPTION"), saveAs(&Texts::description),
-                        ModalSetField::EditType::MultiLine, Helpers::settingInt("alliance_desc_public_max"), -1, true);
+    ModalSetField::Make(_descrition->text(), words("Source.CHANGE_PUBLIC_DESCRIPTION"),
+                        saveAs("description", &Texts::description), ModalSetField::EditType::MultiLine,
+                        Helpers::settingInt("alliance_desc_public_max"), -1, true);
 }
 
 void ModalAllianceInfo::tapEditDescriptionPrivate() {
-    const auto signAndSave = [screen = Ref(this), save = saveAs(&Texts::news)](const std::string &news) {
+    const auto signAndSave = [screen = Ref(this),
+                              save = saveAs("descriptionPrivate", &Texts::news)](const std::string &news) {
         if (screen)
             screen->_descriptionPrivateAuthor->setText("- " + unicode::isolated(Game::Me()->name()));
         save(news);
@@ -221,18 +223,18 @@ void ModalAllianceInfo::tapChangeJoinRules() {
         if (!screen)
             return;
         screen->setJoinRuleText(rule);
-        screen->save([rule](Texts &club) { club.joinRules = rule; });
+        screen->save("joinRules", [rule](Texts &club) { club.joinRules = rule; });
     });
 }
 
-std::function<void(const std::string &)> ModalAllianceInfo::saveAs(std::string Texts::*text) {
-    return [screen = Ref(this), text](const std::string &typed) {
+std::function<void(const std::string &)> ModalAllianceInfo::saveAs(std::string_view edited, std::string Texts::*text) {
+    return [screen = Ref(this), edited, text](const std::string &typed) {
         if (screen)
-            screen->save([text, typed](Texts &club) { club.*text = typed; });
+            screen->save(edited, [text, typed](Texts &club) { club.*text = typed; });
     };
 }
 
-void ModalAllianceInfo::save(std::function<void(Texts &)> edit) {
+void ModalAllianceInfo::save(std::string_view edited, std::function<void(Texts &)> edit) {
     const auto answered = [screen = Ref(this), resume = interactabilityPause()](const ServerRequest::Ref &answer) {
         resume();
         if (!answer->succeeded())
@@ -242,13 +244,13 @@ void ModalAllianceInfo::save(std::function<void(Texts &)> edit) {
         if (screen)
             screen->afterSave(*answer);
     };
-    ServerBase::AllianceSync([edit = std::move(edit), answered](const ServerRequest::Ref &fresh) {
+    ServerBase::AllianceSync([edited, edit = std::move(edit), answered](const ServerRequest::Ref &fresh) {
         const auto club = Game::Me()->alliance();
         if (!fresh->succeeded() || !club)
             return answered(fresh);
         Texts texts{club->name(), club->description(), club->descriptionPrivate(), club->joinRules()};
         edit(texts);
-        ServerBase::AllianceUpdateInfo(texts.name, texts.description, texts.news, texts.joinRules, answered);
+        ServerBase::AllianceUpdateInfo(texts.name, texts.description, texts.news, texts.joinRules, edited, answered);
     });
 }
 

@@ -49,10 +49,11 @@ private:
         std::string name, description, news;
         int joinRules;
     };
-    // The callback of an editor.
-    std::function<void(const std::string &)> saveAs(std::string Texts::*text);
-    // What the edit leaves alone is asked for first: another member may have changed it while this one was typing.
-    void save(std::function<void(Texts &)> edit);
+    // The callback of an editor. `edited` is the command's parameter for that text.
+    std::function<void(const std::string &)> saveAs(std::string_view edited, std::string Texts::*text);
+    // What the edit leaves alone is asked for first: another member may have changed it while this one was typing, and
+    // an older server takes all four.
+    void save(std::string_view edited, std::function<void(Texts &)> edit);
     void afterSave(const ServerRequest &answer);
 
     engine::Ref<engine::Text> _name;

@@ -254,26 +254,30 @@ void showCard(Command &command) {
 
 // Running a club.
 
-// The game sends all four with each edit: only what differs needs its right.
+// The game sends all four with each edit, and names the one that it is about: another leader may just have saved one of
+// the others. An older game names none, and has edited what differs.
+bool isEdited(const Command &command, std::string_view parameter, std::string_view present) {
+    return command.text(parameter) != present && (!command.has("edited") || command.text("edited") == parameter);
+}
+
 void updateInfo(Command &command) {
     const Club club = Club::own(command);
-    const std::string name = club.info().text("name"), description = club.info().text("description");
     const std::string news = club.personal().text("description_private");
-    if (command.text("name") != name) {
+    if (isEdited(command, "name", club.info().text("name"))) {
         requireRight(club, "edit_name");
         club.rename(typedName(command, AnswerCode::ClubNameRefused, club.id));
     }
-    if (command.text("description") != description) {
+    if (isEdited(command, "description", club.info().text("description"))) {
         requireRight(club, "edit_description");
         club.info().set("description", typed(command, "description", "alliance_desc_public_max"));
     }
-    if (command.text("descriptionPrivate") != (news == "0" ? "" : news)) {
+    if (isEdited(command, "descriptionPrivate", news == "0" ? "" : news)) {
         requireRight(club, "edit_news");
         club.setNews(typed(command, "descriptionPrivate", "alliance_desc_private_max"), command.player);
         const std::int64_t written = club.personal().number("description_private_timestamp");
         command.personal().set("alliance_news_seen", written).set("alliance_message_timestamp", written);
     }
-    if (chosenRule(command) != club.joinRule()) {
+    if (isEdited(command, "joinRules", std::to_string(int(club.joinRule())))) {
         requireRight(club, "edit_join_rules");
         club.setJoinRule(chosenRule(command));
     }

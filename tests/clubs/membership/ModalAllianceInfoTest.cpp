@@ -48,7 +48,8 @@ TEST_F(ModalAllianceInfoTest, ShowsWhateverPlayersWroteAsPlainTextInItsBox) {
     for (int i = 0; i < 1000; ++i)
         endless += "שלום Wide\n";
     for (const std::string &text : {std::string(R"({"text": "Hi"})"), std::string("[Oats] \xff{0}"), endless}) {
-        ServerBase::AllianceUpdateInfo(text, text, text, 1, nullptr);
+        for (const char *edited : {"name", "description", "descriptionPrivate"})
+            ServerBase::AllianceUpdateInfo(text, text, text, 1, edited, nullptr);
         perform("wait 1; tap back; wait 1");
         ModalStack::Show(ModalAllianceInfo::Make());
         perform("until editName; wait 1; look");

@@ -45,7 +45,8 @@ protected:
         Client::Fields fields{{"name", "Night Owls"},
                               {"description", "Hoot"},
                               {"descriptionPrivate", "Oats at dawn"},
-                              {"joinRules", "0"}};
+                              {"joinRules", "0"},
+                              {"edited", field}};
         std::ranges::find(fields, field, &Client::Fields::value_type::first)->second = text;
         return by.ask("AllianceUpdateInfo", fields);
     }
@@ -237,6 +238,20 @@ TEST_F(ClubsTest, EveryRightFollowsFromTheRank) {
     EXPECT_EQ(ranks(), "341--");
     foreman.ask("AllianceLeave");
     EXPECT_EQ(ranks(), "4-1--");
+}
+
+TEST_F(ClubsTest, WhatAnotherLeaderHasJustSavedStays) {
+    found(*client);
+    edit(*client, "description", "Howdy");
+    edit(*client, "descriptionPrivate", "Hay"); // from a game that still has the old description
+    EXPECT_EQ(cell("alliances", "", "description"), "Howdy");
+    EXPECT_EQ(cell("personal", "", "description_private"), "Hay");
+    // An older game doesn't say what it has edited.
+    const Client::Fields all{
+        {"name", "Larks"}, {"description", "Tweet"}, {"descriptionPrivate", "Hay"}, {"joinRules", "2"}};
+    EXPECT_EQ(client->ask("AllianceUpdateInfo", all)["code"].integer(), 1);
+    EXPECT_EQ(cell("alliances", "", "name") + cell("alliances", "", "description"), "LarksTweet");
+    EXPECT_EQ(cell("alliances", "", "join_rules"), "2");
 }
 
 TEST_F(ClubsTest, KeepsWhatPlayersWriteShortAndPlain) {

@@ -205,7 +205,7 @@ constexpr Sample catalogue[] = {
     COMMAND(ServerBase::AllianceSync, (nullptr), Standard, "AllianceSync?"),
     COMMAND(ServerBase::AllianceCheckUpdate, (nullptr), Standard, "AllianceCheckUpdate?"),
     COMMAND(ServerBase::AllianceSeenNews, (nullptr), Standard, "AllianceSeenNews?"),
-    COMMAND(ServerBase::AllianceUpdateInfo, ("t1", "t2", "t3", 4, nullptr), Standard, "AllianceUpdateInfo?name=t1&description=t2&descriptionPrivate=t3&joinRules=4"),
+    COMMAND(ServerBase::AllianceUpdateInfo, ("t1", "t2", "t3", 4, "t5", nullptr), Standard, "AllianceUpdateInfo?name=t1&description=t2&descriptionPrivate=t3&joinRules=4&edited=t5"),
     COMMAND(ServerBase::AllianceUpdateMinLevel, (1, nullptr), Standard, "AllianceUpdateMinLevel?minLevel=1"),
     COMMAND(ServerBase::AlliancePasscodeReset, (nullptr), Standard, "AlliancePasscodeReset?"),
     COMMAND(ServerBase::AllianceInviteToggle, (1, nullptr), Standard, "AllianceInviteToggle?toggle=1"),

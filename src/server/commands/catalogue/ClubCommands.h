@@ -25,8 +25,9 @@ using AllianceSync = Standard<"AllianceSync">;
 using AllianceCheckUpdate = Standard<"AllianceCheckUpdate">;
 using AllianceSeenNews = Standard<"AllianceSeenNews">;
 
-using AllianceUpdateInfo =
-    Standard<"AllianceUpdateInfo", Text<"name">, Text<"description">, Text<"descriptionPrivate">, Int<"joinRules">>;
+// All four with each edit. The last parameter names the one that was edited: the server leaves the others alone.
+using AllianceUpdateInfo = Standard<"AllianceUpdateInfo", Text<"name">, Text<"description">, Text<"descriptionPrivate">,
+                                    Int<"joinRules">, Text<"edited">>;
 using AllianceUpdateMinLevel = Standard<"AllianceUpdateMinLevel", Int<"minLevel">>;
 using AlliancePasscodeReset = Standard<"AlliancePasscodeReset">;
 using AllianceInviteToggle = Standard<"AllianceInviteToggle", Int<"toggle">>;
