@@ -18,8 +18,10 @@
 #include "engine/text/Markup.h"
 #include "engine/text/TextSprites.h"
 #include "server/chat/ChatRoom.h"
+#include "social/profile/ModalPlayerCard.h"
 #include "tests/support/Sight.h"
 #include "tests/support/StagedGameTest.h"
+#include "ui/bars/SharedTopBar.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/dialogs/ModalSetField.h"
 
@@ -238,6 +240,24 @@ TEST_F(SharedChatClientTest, ANameOpensTheCardAndThePanelComesBack) {
     EXPECT_TRUE(chat().isOpen());
     tapCharacter(8);
     perform("until modalPlayerCard 1; gone chatInput 0; tap buttonBack; until chatInput 2");
+}
+
+TEST_F(SharedChatClientTest, OnceThePlayerHasClosedThePanelANameNeitherOpensTheCardNorBringsThePanelBack) {
+    enterAndOpen("--player regular");
+    hear("plain");
+    const auto isCardOpen = [] { return !Scene::all<ModalPlayerCard>().empty(); };
+    chat().tapTab();
+    tapCharacter(16); // while it slides out
+    EXPECT_FALSE(isCardOpen());
+    perform("tap chatHandle; until chatInput 1; wait 0.5");
+
+    const auto bar = Scene::first<SharedTopBar>();
+    bar->lockUI(); // as while a prize flies: the card waits
+    tapCharacter(8);
+    EXPECT_FALSE(isCardOpen());
+    perform("tap chatHandle; wait 1");
+    bar->unlockUI();
+    perform("until modalPlayerCard 1; wait 1; tap buttonBack; wait 2; gone chatInput 0");
 }
 
 TEST_F(SharedChatClientTest, ASparePieceOpensTheGift) {

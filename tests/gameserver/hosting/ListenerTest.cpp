@@ -58,6 +58,11 @@ public:
         return place != _heard.npos;
     }
     const std::string &rest() const { return _heard; }
+    // Without any more work of the server.
+    bool hasHeard() {
+        receive();
+        return !_heard.empty();
+    }
     bool getsClosed() { return !hears("what never comes") && _isClosed; }
 
 private:
@@ -118,6 +123,31 @@ protected:
 
     std::optional<Listener> listener;
     std::list<Line> lines;
+};
+
+class SecureListenerTest : public ListenerTest {
+protected:
+    SecureListenerTest() {
+        const Certificate certificate;
+        const std::string town = assets + "/town.pem", key = assets + "/key.pem";
+        std::ofstream(town) << certificate.text;
+        std::ofstream(key) << certificate.key;
+        listener.emplace(*server, Listener::Setup{.certificate = town, .key = key});
+    }
+
+    // The first words of a client that offers to exchange keys in that way.
+    static std::string greeting(const char *group) {
+        const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+        SSL_CTX_set_min_proto_version(context.get(), TLS1_3_VERSION);
+        SSL_CTX_set1_groups_list(context.get(), group);
+        const std::unique_ptr<SSL, decltype(&SSL_free)> client(SSL_new(context.get()), SSL_free);
+        SSL_set_connect_state(client.get());
+        return Certificate::write([&](BIO *out) {
+            BIO_up_ref(out);
+            SSL_set_bio(client.get(), BIO_new(BIO_s_mem()), out);
+            SSL_do_handshake(client.get());
+        });
+    }
 };
 
 } // namespace
@@ -241,30 +271,27 @@ TEST(Wire, CountsAHouseholdOnce) {
     }
 }
 
-TEST_F(ListenerTest, ExchangesKeysOnlyInWaysThatCostLittle) {
-    const Certificate certificate;
-    const std::string town = assets + "/town.pem", key = assets + "/key.pem";
-    std::ofstream(town) << certificate.text;
-    std::ofstream(key) << certificate.key;
-    Listener secure(*server, {.certificate = town, .key = key});
+TEST_F(SecureListenerTest, ExchangesKeysOnlyInWaysThatCostLittle) {
     const auto isGreeted = [&](const char *group) {
-        const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
-        SSL_CTX_set_min_proto_version(context.get(), TLS1_3_VERSION);
-        SSL_CTX_set1_groups_list(context.get(), group);
-        const std::unique_ptr<SSL, decltype(&SSL_free)> client(SSL_new(context.get()), SSL_free);
-        SSL_set_connect_state(client.get());
-        const std::string greeting = Certificate::write([&](BIO *out) {
-            BIO_up_ref(out);
-            SSL_set_bio(client.get(), BIO_new(BIO_s_mem()), out);
-            SSL_do_handshake(client.get());
-        });
-        Line line(secure);
-        line.send(greeting);
+        Line &line = connect();
+        line.send(greeting(group));
         return line.hears("\x16\x03\x03"); // the server's own greeting, where a refusal begins with 0x15
     };
     EXPECT_TRUE(isGreeted("X25519"));
     EXPECT_TRUE(isGreeted("P-256"));
     EXPECT_FALSE(isGreeted("ffdhe2048"));
+}
+
+TEST_F(SecureListenerTest, AnswersTheGreetingsOfOneDistrictOneByOne) {
+    const std::string hello = greeting("X25519");
+    for (int i = 0; i < 20; ++i)
+        connect("127.0.0.2").send(hello);
+    Line &player = connect("127.0.0.3");
+    player.send(hello);
+    for (int turn = 0; turn < 100 && !player.hasHeard(); ++turn)
+        listener->serve(std::chrono::milliseconds(0));
+    EXPECT_TRUE(player.hasHeard());
+    EXPECT_LE(std::ranges::count_if(lines, &Line::hasHeard), 3);
 }
 
 TEST_F(ListenerTest, SendsAwayWhoNeverStopsTalking) {
