@@ -28,7 +28,8 @@ public:
                 continue;
             }
             const bool over = run.error_occurred || value > limit->second;
-            std::printf("%-40s %12.4f %12.4f%s\n", name.c_str(), value, limit->second, over ? "  OVER" : "");
+            std::printf("%-40s %12.4f %12.4f%s%s%s\n", name.c_str(), value, limit->second, over ? "  OVER" : "",
+                        run.report_label.empty() ? "" : "  ", run.report_label.c_str());
             missed += over;
         }
     }

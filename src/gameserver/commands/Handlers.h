@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <map>
 #include <string_view>
 
 namespace gameserver {
@@ -41,6 +42,7 @@ public:
 
     // Null for a command that nobody knows.
     static const Handler *find(std::string_view command);
+    static const std::map<std::string_view, Handler> &all();
 };
 
 } // namespace gameserver
