@@ -2,10 +2,14 @@
 
 #include "core/time/ServerTime.h"
 #include "engine/base/Log.h"
+#include "engine/device/Screen.h"
+#include "engine/draw/CanvasGroup.h"
 #include "engine/object/Template.h"
 #include "engine/object/Waiting.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Toggle.h"
+#include "server/commands/catalogue/SocialCommands.h"
+#include "tools/stage/players/Hand.h"
 
 #include <gtest/gtest.h>
 
@@ -196,6 +200,44 @@ TEST_F(StageTest, WanderFindsErrorsAndDeadEnds) {
     page->child("trap")->destroy();
     refuse("wander 5", "nothing could be hit");
     refuse("wander 80", "than a minute");
+}
+
+TEST_F(StageTest, ThePersonsHandTellsWhatItHadNotAimedAt) {
+    show(R"(<object name="delete" size="300 300"><Image/><Button/></object>
+        <object name="keep" size="300 300"><CanvasGroup/><Image/><Button/></object>)");
+    const auto keep = page->child("keep");
+    const auto move = [&](float x) { keep->transform().setLocalPosition({x, 0, 0}); };
+    page->child("delete")->component<Button>()->click.listen(nobody, [] { ServerBase::MessageDelete(1, nullptr); });
+    keep->component<Button>()->click.listen(nobody, [&] { move(600); });
+    stage::Hand hand(
+        stage, [this](double seconds) { stage.driver().step(seconds); }, [](const auto &) {});
+    const glm::vec2 point = glm::vec2(Screen::size()) / 2.0f;
+    const auto tapTwice = [&](float x) {
+        for (int time = 0; time < 8; ++time) { // after a long pause the player has seen what has come
+            move(x);
+            const auto aim = stage::Hand::look(point);
+            stage.driver().tap(point);
+            hand.tapAgain(point, aim);
+        }
+    };
+    const std::string mistake = "meant for page/keep \"\" hit page/delete \"\", and sent MessageDelete messageId=1";
+
+    tapTwice(0);
+    refuse("wait 0", mistake);
+    tapTwice(600);
+    perform("wait 0");
+
+    move(0);
+    after(3, nobody, [&] { move(600); });
+    hand.tapWhatChanges({point});
+    refuse("wait 0", mistake);
+    hand.tapWhatChanges({point}); // nothing does
+    perform("wait 0");
+
+    keep->component<CanvasGroup>()->setBlocksTaps(false); // as while it flies in
+    after(3, nobody, [&] { move(0); });
+    hand.tapWhatChanges({point});
+    refuse("wait 0", mistake);
 }
 
 TEST_F(StageTest, WanderComesBackToItsPage) {

@@ -56,6 +56,12 @@ bool leadsOn(const SceneObject &object) {
 
 } // namespace
 
+Wanderer::Wanderer(Stage &stage)
+    : _stage(stage),
+      _losses(stage),
+      _hand(
+          stage, [this](double seconds) { pass(seconds); }, [this](const std::string &move) { note(move); }) {}
+
 void Wanderer::wander(double seconds, const std::string &page) {
     _stage.run();
     _stage.complaints().allow("Failed to get data privacy page URL"); // the stage has none, and the player is told
@@ -139,7 +145,9 @@ std::optional<Wanderer::Target> Wanderer::choose() {
 
 void Wanderer::move(const Target &target) {
     const std::int64_t percent = _stage.chance().whole(0, 100);
-    if (percent < 55) {
+    if (percent < 15) {
+        tapLikeAPerson(target);
+    } else if (percent < 55) {
         tap(target);
         if (target.isField && _stage.chance().whole(0, 2) == 0) {
             type();
@@ -154,11 +162,27 @@ void Wanderer::move(const Target &target) {
         drag(target);
     } else if (percent < 88) {
         playOn();
-    } else if (percent < 96) {
+    } else if (percent < 94) {
         pressKey();
+    } else if (percent < 97) {
+        watch();
     } else {
         goBackToLobby();
     }
+}
+
+void Wanderer::tapLikeAPerson(const Target &target) {
+    const Hand::Glance aim = Hand::look(target.point);
+    tap(target);
+    _hand.tapAgain(target.point, aim);
+}
+
+void Wanderer::watch() {
+    std::vector<glm::vec2> points;
+    for (const Question counts : {leadsOn, canBeHit, canBeHit, canBeHit, canBeHit, canBeHit})
+        if (const auto found = find(counts))
+            points.push_back(found->point);
+    _hand.tapWhatChanges(points);
 }
 
 // Chance alone seldom begins a game, and never wins one.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tools/stage/checks/Losses.h"
+#include "tools/stage/players/Hand.h"
 
 #include <deque>
 #include <glm/vec2.hpp>
@@ -21,7 +22,7 @@ class Stage;
 // A restless player without a plan, who finds what no script thinks of. Points are the engine's: pixels, with y up.
 class Wanderer {
 public:
-    explicit Wanderer(Stage &stage) : _stage(stage), _losses(stage) {}
+    explicit Wanderer(Stage &stage);
 
     // Plays for so many game seconds, or until there is a complaint, and prints the dialogs that it met. Throws a
     // Failure when nothing could be hit for more than a minute, or in the whole time. With a page, only seconds on it
@@ -41,6 +42,8 @@ private:
     std::optional<Target> choose();
     void move(const Target &target);
     void tap(const Target &target);
+    void tapLikeAPerson(const Target &target);
+    void watch();
     void tapBoth(const Target &first, const Target &second);
     void drag(const Target &target);
     void playOn();
@@ -61,6 +64,7 @@ private:
 
     Stage &_stage;
     Losses _losses;
+    Hand _hand;
     std::deque<std::string> _lastMoves;
     int _moveCount = 0;
     std::map<std::string, int> _timesChosen; // by path
