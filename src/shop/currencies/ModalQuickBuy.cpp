@@ -18,6 +18,7 @@
 #include "shop/items/Shelves.h"
 #include "shop/sales/ModalSaleMainQueue.h"
 #include "shop/screens/ModalShop.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/GiveWay.h"
 #include "ui/modals/ModalStack.h"
@@ -66,6 +67,7 @@ void ModalQuickBuy::make(int category) {
     auto items = Shelves::ItemsOf(category);
     std::erase_if(items, [](const auto &item) { return item->id() == neverListedItem; });
     _grid->fillWith(items, true);
+    TapPause::On(_grid->cellParent()); // a second tap on the price that was too high buys nothing here
     _gist->setText("");
     if (category == ShopCategory::Coins || category == quickCoins)
         showCurrency(Currency::Coins);
