@@ -166,6 +166,7 @@ void ModalFriends::gotFriends(const ServerRequest &sync) {
     showFriends(foundFriends());
     _blockedFiller = fill(_blockedTray, _blocked);
     toState<StateFriends>();
+    TapPause::On(_friendsTray->cellParent()); // a second tap on what has opened the page answers no request
 }
 
 // The player, a toast or the other player may change a relation while the list is open. Whoever is in view keeps the

@@ -13,6 +13,7 @@
 #include "social/gifts/Gifting.h"
 #include "social/profile/PlayerFields.h"
 #include "ui/dialogs/ModalMessage.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/text/Localization.h"
 
@@ -60,6 +61,7 @@ void ModalGiftQuickPick::afterGetPlayer() {
     if (const auto event = EventSync::Current(EventType::Puzzle))
         gotPuzzleEvent(*event);
     _grid->updateMessages();
+    TapPause::On(_grid->cellParent()); // a second tap on what has opened the dialog gives nothing away
 }
 
 void ModalGiftQuickPick::gotClubEvent(const EventSync::Event &event) {
