@@ -14,6 +14,7 @@ namespace {
 
 constexpr float doubleClickSeconds = 0.3f;
 constexpr float surpriseSeconds = 0.4f; // for which a tap may still be meant for what has gone
+constexpr float hasteSeconds = 1.5f;    // between two taps without a new look
 
 // Ten pixels on a screen of 100 dots per inch: a finger never rests quite still.
 float dragThreshold() {
@@ -111,10 +112,12 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     send(mayDrag, &IPotentialDrag::potentialDrag, _event);
 }
 
-// Who taps twice on what closes a dialog doesn't mean the button that lies behind it, however long the dialog leaves.
+// Who taps twice on what closes a dialog doesn't mean the button that lies behind it, even if the dialog takes a second
+// to leave.
 bool Pointer::isMeantForWhatHasGone() const {
-    return !(_clicked && _clicked->isActive()) && Time::unscaled() - _clickedSeen < surpriseSeconds &&
-           glm::length(_event.position - _clickPosition) < dragThreshold();
+    const double now = Time::unscaled();
+    return !(_clicked && _clicked->isActive()) && now - _clickedSeen < surpriseSeconds &&
+           now - _clickTime < hasteSeconds && glm::length(_event.position - _clickPosition) < dragThreshold();
 }
 
 void Pointer::countClicks() {

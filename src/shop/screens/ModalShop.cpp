@@ -5,6 +5,7 @@
 #include "engine/object/Register.h"
 #include "shop/items/Shelves.h"
 #include "shop/sales/SalePackages.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 
 using namespace engine;
@@ -44,6 +45,7 @@ Routine ModalShop::fill(int category) {
             wanted = cell;
     }
     _tray->setFilling(false);
+    TapPause::On(_tray->cellParent()); // a second tap on what has opened the store buys nothing
     if (wanted)
         _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, 1);
 }

@@ -12,6 +12,7 @@
 #include "shop/sales/SalePackages.h"
 #include "social/referrals/ReferralGoals.h"
 #include "ui/controls/TabControl.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/ModalStack.h"
 
@@ -87,8 +88,10 @@ REGISTER(ModalShopTabbed, StackableModal) {
 
 Ref<ModalShopTabbed> ModalShopTabbed::Make(int focusTab) {
     const auto modal = open<ModalShopTabbed>("modal/modalShopTabbed");
-    if (modal)
+    if (modal) {
         modal->addTabs(focusTab);
+        TapPause::On(*modal->stateObject()); // a second tap on what has opened the store buys nothing
+    }
     return modal;
 }
 

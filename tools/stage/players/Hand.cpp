@@ -200,7 +200,8 @@ std::string Hand::tap(glm::vec2 point, const std::string &why) {
 }
 
 void Hand::complain(const std::string &deeds, const Glance &aim, const Glance &hit) {
-    if (!deeds.empty())
+    // Behind a payout a purchase goes on for which the player has just topped up.
+    if (!deeds.empty() && !hit.path.ends_with("/payoutShade"))
         _stage.complaints().add("a tap that was meant for " + described(aim) + " hit " + described(hit) +
                                 ", and sent " + deeds);
 }
