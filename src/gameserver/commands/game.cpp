@@ -354,6 +354,7 @@ void doublePoints(Command &command) {
     Command::require(points > 0, "no points to double");
     Command::require(game.number("ad_watched"), "no advertisement was watched");
     tournament::addPoints(command, points);
+    count(command, Statistic::Points, points);
     command.rows.remove(game);
     command.answer("points", points);
 }

@@ -202,6 +202,7 @@ TEST_F(PayTest, DoublesTheLastGamesPointsForAnAdvertisement) {
     EXPECT_EQ(refusal("GamePointsDoubled"), "no advertisement was watched");
     client->ask("VideoAdWatched", ad);
     EXPECT_EQ(client->ask("GamePointsDoubled")["points"].integer(), 5000);
+    EXPECT_EQ(client->number("stats", "points_scored", "c"), 10000);
     client->ask("VideoAdWatched", ad);
     EXPECT_EQ(refusal("GamePointsDoubled"), "no points to double");
 }
