@@ -97,11 +97,11 @@ Sequence Self::fly(const Ref<SceneObject> &flyer, const Ref<ChickletCollectionIt
     flyer->transform().setSize(target->object().transform().rect().size());
     const Sequence flight = Sequence::make().call(this, [] { SoundPlayer::PlaySound("Meta/woosh"); });
     return ABAnimation::Anim_ArcDown(flight, flyer, target->object().transform().worldPosition(), 0.4f)
-        .join(scale(flyer, 0.8f, 0.7f))
+        .join(scale(flyer, 0.8f, 0.4f))
         .join(spin(flyer, 360, 0.4f))
         .call(this, land)
         .append(scale(flyer, 0, 0.25f))
-        .append(scale(target, 1.3f, 0.25f))
+        .join(scale(target, 1.3f, 0.25f))
         .append(scale(target, 1, 0.25f));
 }
 
