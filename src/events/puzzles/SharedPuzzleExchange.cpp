@@ -9,6 +9,7 @@
 #include "data/player/Progress.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRowSet.h"
+#include "engine/base/Time.h"
 #include "engine/layout/Padding.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
@@ -153,8 +154,9 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
     }
 };
 
+// On a slow line the other pieces wait for the lobby, where they keep nobody from playing.
 void SharedPuzzleExchange::StateDoneGainingPiece::enter(const ValueMap &) {
-    if (!_m->_animationOnly && WaitingPieces() > 0)
+    if (!_m->_animationOnly && WaitingPieces() > 0 && Time::game() < _m->_lastBeginning)
         toState<StateMakeSwap>();
     else
         toState<StateSlideOut>();
@@ -166,6 +168,8 @@ struct SharedPuzzleExchange::StateSlideIn : ParentState<SharedPuzzleExchange> {
         moveAnchoredX(_m->_panel, shownX, slideSeconds).onComplete(this, [this] { doneEnter(); });
     }
     void doneEnter() {
+        constexpr double longestStay = 8;
+        _m->_lastBeginning = Time::game() + longestStay;
         if (!_m->_animationOnly)
             _m->hurry();
         toState<StateMakeSwap>();

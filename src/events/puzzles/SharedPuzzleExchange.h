@@ -9,7 +9,7 @@ class SharedPuzzlePiece;
 
 // The panel that slides in from the right and turns won pieces over, one by one. The server picks each; a new one flies
 // into the picture, a copy to the extra pieces. However many there are, that takes some three seconds. The player can't
-// close it: it leaves when nothing waits any more, or when the server says no, and then calls back.
+// close it: it leaves when nothing waits any more, when the server says no or takes too long, and then calls back.
 class SharedPuzzleExchange : public MonoStateMachine {
     REGISTERED;
 
@@ -52,5 +52,6 @@ private:
     engine::Ref<SharedPuzzlePiece> _piece; // the one in the air
     int _collectionType = 0;
     int _index = 0;
-    int _eventId = 0; // 0 while no puzzle runs
+    int _eventId = 0;          // 0 while no puzzle runs
+    double _lastBeginning = 0; // no further piece is asked for after that time
 };
