@@ -24,7 +24,6 @@
 #include "game/cards/PlayPile.h"
 #include "game/pocket/ChickletPocketUsedSlot.h"
 #include "game/pocket/ModalFillPocket.h"
-#include "game/powerups/CoverableButtons.h"
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/powerups/PowerupCounterController.h"
 #include "game/powerups/PowerupManager.h"

@@ -7,7 +7,6 @@
 #include <vector>
 
 class ChickletQuickDrawTarget;
-class CoverableButtons;
 class FeatureUnlocker;
 class MarrowenML;
 class MonoTray;
@@ -80,7 +79,7 @@ public:
 
     // --- The other power-ups ---
 
-    const engine::Ref<CoverableButtons> &wildAndUndo() const { return _wildAndUndo; }
+    const Object &wildAndUndo() const { return _wildAndUndo; }
     void wildCardUsed();
     void wildCardShake();
     void updateWildCounter();
@@ -142,7 +141,7 @@ private:
     engine::Ref<PowerupCounterController> _wildCardController;
     engine::Ref<engine::Button> _undoButton;
     engine::Ref<PowerupCounterController> _undoController;
-    engine::Ref<CoverableButtons> _wildAndUndo;
+    Object _wildAndUndo;
     Object _ember;
 
     engine::Ref<engine::Button> _powerupButton;

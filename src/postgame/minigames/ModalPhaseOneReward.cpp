@@ -20,7 +20,6 @@
 #include "engine/object/Waiting.h"
 #include "engine/text/Text.h"
 #include "events/puzzles/Puzzle.h"
-#include "game/powerups/CoverableButtons.h"
 #include "game/powerups/PowerupManager.h"
 #include "game/powerups/SharedPowerupUI.h"
 #include "game/round/PlayState.h"
@@ -29,7 +28,7 @@
 #include "postgame/minigames/MinigamesManager.h"
 #include "postgame/minigames/PhaseOneCard.h"
 #include "shop/currencies/LocalCoinManager.h"
-#include "ui/input/InputLock.h"
+#include "ui/input/TapPause.h"
 #include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 #include "ui/text/Localization.h"
@@ -40,6 +39,7 @@ using namespace PhaseOnePrize;
 namespace {
 
 constexpr float secondsBetweenCards = 0.2f;
+constexpr float longestShow = 10; // of cards over the buttons
 constexpr Localization::FixedText gunShotBonus{"GUN_SHOT_BONUS"};
 
 int amountOf(int setting) {
@@ -142,15 +142,14 @@ void ModalPhaseOneReward::processInput() {
 }
 
 // The cards show themselves over buttons that cost something. Who taps there means a card.
-void ModalPhaseOneReward::coverButtons() {
-    const auto panel = Game::Context<SharedObjectManager>()->sharedPowerupUI();
-    _uncoverButtons = lockFor(object(), panel->wildAndUndo());
+void ModalPhaseOneReward::coverButtons(float seconds) {
+    TapPause::On(*Game::Context<SharedObjectManager>()->sharedPowerupUI()->wildAndUndo(), seconds);
 }
 
 // --- The cards arrive ---
 
 void ModalPhaseOneReward::tossCards() {
-    coverButtons();
+    coverButtons(longestShow);
     Sequence tosses = Sequence::make();
     float start = 0;
     for (const Card &one : cards()) {
@@ -171,7 +170,7 @@ void ModalPhaseOneReward::tossCardsToSlots() {
         tosses.insert(start, one->tossToSlot());
         start += secondsBetweenCards;
     }
-    after(start - secondsBetweenCards, this, _uncoverButtons);
+    after(start - secondsBetweenCards, this, [this] { coverButtons(TapPause::costly); });
     tosses.call(this, [this] {
         for (const Card &one : cards())
             one->restInSlot();
@@ -217,7 +216,7 @@ std::string ModalPhaseOneReward::rewardWords(int reward) const {
 }
 
 void ModalPhaseOneReward::present(int reward) {
-    coverButtons();
+    coverButtons(longestShow);
     CardSounds::playSlide();
     _rewardText->setText(rewardWords(reward));
     const float seconds = Helpers::animationLength("club_card_float_time");
@@ -240,7 +239,7 @@ void ModalPhaseOneReward::sendOff(int reward) {
     Sequence flight = counter ? card(reward)->toss(counter, _animateOutArea, seconds, false)
                               : card(reward)->toss(_animateOutArea, seconds, reward == PuzzlePiece);
     flight.delay(delay).onComplete(this, [this, reward] { cardHasLeft(reward); });
-    after(delay, this, _uncoverButtons);
+    after(delay, this, [this] { coverButtons(TapPause::costly); });
 }
 
 void ModalPhaseOneReward::cardHasLeft(int reward) {

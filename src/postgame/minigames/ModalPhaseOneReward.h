@@ -41,7 +41,7 @@ private:
     void setUp();
     void addListeners();
     void giveWay();
-    void coverButtons();
+    void coverButtons(float seconds);
     void tossCards();
     void tossCardsToSlots();
     void refreshCards();
@@ -69,7 +69,6 @@ private:
     engine::Ref<engine::Mask> _mask;
     engine::Ref<MonoStateMachine> _puzzleStateMachine;
 
-    std::function<void()> _uncoverButtons;
     bool _waitsForPick = false; // the cards lie in their slots
     bool _blocked = false;      // the table is being shot at
     bool _puzzleClaimed = false;

@@ -18,6 +18,7 @@
 #include "postgame/payouts/ChickletMLToken.h"
 #include "shop/sales/SaleDisplay.h"
 #include "ui/binding/TieInDispatcher.h"
+#include "ui/input/TapPause.h"
 #include "ui/modals/GiveWay.h"
 
 using namespace engine;
@@ -36,7 +37,6 @@ REGISTER(ModalSaleMainQueue, MonoModal) {
     field("_payoutChristmasTop", &ModalSaleMainQueue::_payoutChristmasTop).required();
     field("_payoutChristmasBottom", &ModalSaleMainQueue::_payoutChristmasBottom).required();
     field("_buttonBuy", &ModalSaleMainQueue::_buttonBuy).required();
-    field("_buyArea", &ModalSaleMainQueue::_buyArea).required();
     field("_guaranteedArea", &ModalSaleMainQueue::_guaranteedArea).required();
     field("_leftDiscountArea", &ModalSaleMainQueue::_leftDiscountArea).required();
     field("_rightDiscountArea", &ModalSaleMainQueue::_rightDiscountArea).required();
@@ -90,7 +90,6 @@ void ModalSaleMainQueue::onFrame() {
     if (!_sale)
         return;
     showTimeLeft();
-    _buyArea->setBlocksTaps(Time::unscaled() >= _heldUntil);
     if (isBuying() || !Input::touches().empty()) // a finger that is down means the sale that it has met
         return;
     if (std::ranges::any_of(_sales, isGone)) {
@@ -119,7 +118,7 @@ void ModalSaleMainQueue::turn(int step) {
     _sale = _sales[std::size_t((position() + step + count) % count)];
     Helpers::BigDataLog(BigData::Log_type::Client, "MainSaleImpression", "saleNum" + std::to_string(position()));
     show();
-    _heldUntil = 0;
+    TapPause::On(_buttonBuy->object(), 0);
 }
 
 void ModalSaleMainQueue::show() {
@@ -184,9 +183,7 @@ void ModalSaleMainQueue::resetTimeToRotate() {
 }
 
 void ModalSaleMainQueue::holdBuyBack() {
-    constexpr double moment = 0.9;
-    _heldUntil = Time::unscaled() + moment;
-    _buyArea->setBlocksTaps(false);
+    TapPause::On(_buttonBuy->object(), TapPause::costly);
 }
 
 int ModalSaleMainQueue::position() const {

@@ -51,13 +51,11 @@ private:
         _timeLeftChristmas, _titleText, _guaranteedText;
     engine::Ref<MLDisplay> _payout, _payoutLong, _payoutChristmasTop, _payoutChristmasBottom;
     engine::Ref<engine::Button> _buttonBuy;
-    engine::Ref<engine::CanvasGroup> _buyArea; // lets taps through while the button is held back
     engine::Ref<engine::Image> _guaranteedArea, _leftDiscountArea, _rightDiscountArea;
     engine::Colour _defaultColor; // of the price that is crossed out
 
     std::shared_ptr<SalePackages::Sale> _sale;
     SalePackages::Sales _sales;
     double _targettime = 0; // when it turns next
-    double _heldUntil = 0;
     bool _isChosen = false;
 };

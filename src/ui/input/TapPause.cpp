@@ -7,17 +7,15 @@ using namespace engine;
 
 REGISTER(TapPause, Component) {}
 
-static constexpr float surpriseSeconds = 0.5f;
-
 template <class T> static Ref<T> componentOf(SceneObject &object) {
     const auto found = object.component<T>();
     return found ? found : object.add<T>();
 }
 
-void TapPause::On(SceneObject &changed) {
+void TapPause::On(SceneObject &changed, float seconds) {
     const auto taps = componentOf<CanvasGroup>(changed);
-    taps->setBlocksTaps(false);
+    taps->setBlocksTaps(seconds == 0);
     Delay &end = componentOf<TapPause>(changed)->_end;
     end.cancel();
-    end = after(surpriseSeconds, taps.get(), [taps] { taps->setBlocksTaps(true); });
+    end = after(seconds, taps.get(), [taps] { taps->setBlocksTaps(true); });
 }
