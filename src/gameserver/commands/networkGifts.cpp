@@ -38,13 +38,16 @@ void tellRecipients(Command &command) {
 }
 
 void noteRecipients(Command &command) {
-    std::int64_t count = std::ssize(recipients(command));
+    const std::int64_t most = limits::rowsOfRowSet - std::ssize(recipients(command));
+    // The whole list is read before anybody is noted: a refusal would take each note back, and that is dear.
+    std::vector<std::string> who;
     for (const auto piece : std::views::split(command.text("who"), ',')) {
-        const std::string id(piece.begin(), piece.end());
+        const std::string &id = who.emplace_back(piece.begin(), piece.end());
         Command::require(!id.empty() && id.size() <= limits::wordLength, "broken form: who");
-        Command::require(++count <= limits::rowsOfRowSet, "too much to keep");
-        command.secret("network_gifts_sent", id).set("time", command.now);
+        Command::require(std::ssize(who) <= most, "too much to keep");
     }
+    for (const std::string &id : who)
+        command.secret("network_gifts_sent", id).set("time", command.now);
 }
 
 void accept(Command &command) {
