@@ -67,7 +67,8 @@ void ModalQuickBuy::make(int category) {
     auto items = Shelves::ItemsOf(category);
     std::erase_if(items, [](const auto &item) { return item->id() == neverListedItem; });
     _grid->fillWith(items, true);
-    TapPause::On(_grid->cellParent()); // a second tap on the price that was too high buys nothing here
+    // A second tap on the price that was too high buys nothing here.
+    TapPause::On(_grid->cellParent(), TapPause::costly);
     _gist->setText("");
     if (category == ShopCategory::Coins || category == quickCoins)
         showCurrency(Currency::Coins);

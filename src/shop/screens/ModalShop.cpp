@@ -45,7 +45,7 @@ Routine ModalShop::fill(int category) {
             wanted = cell;
     }
     _tray->setFilling(false);
-    TapPause::On(_tray->cellParent()); // a second tap on what has opened the store buys nothing
+    TapPause::On(_tray->cellParent(), TapPause::costly); // a second tap on what has opened the store buys nothing
     if (wanted)
         _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, 1);
 }

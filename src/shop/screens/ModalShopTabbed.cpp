@@ -90,7 +90,7 @@ Ref<ModalShopTabbed> ModalShopTabbed::Make(int focusTab) {
     const auto modal = open<ModalShopTabbed>("modal/modalShopTabbed");
     if (modal) {
         modal->addTabs(focusTab);
-        TapPause::On(*modal->stateObject()); // a second tap on what has opened the store buys nothing
+        TapPause::On(*modal->stateObject(), TapPause::costly); // a second tap on what has opened the store buys nothing
     }
     return modal;
 }
