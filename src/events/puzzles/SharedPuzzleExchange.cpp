@@ -30,6 +30,7 @@ using namespace engine;
 namespace {
 
 constexpr float shownX = -700, slideSeconds = 1;
+constexpr float longestWait = 8;                    // seconds for the server
 constexpr float longStep = 0.33f, shortStep = 0.1f; // of `pieceAnimationTime`
 constexpr const char *slideSound = "Meta/sliding_panel";
 
@@ -104,6 +105,7 @@ struct SharedPuzzleExchange::StateSendToExtra : ParentState<SharedPuzzleExchange
 
 struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
     Delay _patience;
+    double _asked = 0;
 
     void enter(const ValueMap &) override {
         if (_m->_animationOnly)
@@ -115,7 +117,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
     }
     // Where the server takes too long, the piece is found in the puzzle later.
     void convert() {
-        constexpr float longestWait = 8;
+        _asked = Time::game();
         _patience = after(longestWait, this, [this] { toState<StateSlideOut>(); });
         ServerBase::CollectionConvert(waitingPieces,
                                       whileIn(*this, [this](const ServerRequest::Ref &s) { afterConvert(*s); }));
@@ -127,6 +129,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
     }
     void afterConvert(const ServerRequest &s) {
         _patience.cancel();
+        _m->_secondsWaited += Time::game() - _asked;
         if (!s.succeeded() || !s.parsed().map().has("itemIndex") || !showsRunningPuzzle()) {
             toState<StateSlideOut>();
             return;
@@ -156,7 +159,7 @@ struct SharedPuzzleExchange::StateMakeSwap : ParentState<SharedPuzzleExchange> {
 
 // On a slow line the other pieces wait for the lobby, where they keep nobody from playing.
 void SharedPuzzleExchange::StateDoneGainingPiece::enter(const ValueMap &) {
-    if (!_m->_animationOnly && WaitingPieces() > 0 && Time::game() < _m->_lastBeginning)
+    if (!_m->_animationOnly && WaitingPieces() > 0 && _m->_secondsWaited < longestWait)
         toState<StateMakeSwap>();
     else
         toState<StateSlideOut>();
@@ -168,8 +171,6 @@ struct SharedPuzzleExchange::StateSlideIn : ParentState<SharedPuzzleExchange> {
         moveAnchoredX(_m->_panel, shownX, slideSeconds).onComplete(this, [this] { doneEnter(); });
     }
     void doneEnter() {
-        constexpr double longestStay = 8;
-        _m->_lastBeginning = Time::game() + longestStay;
         if (!_m->_animationOnly)
             _m->hurry();
         toState<StateMakeSwap>();

@@ -53,5 +53,5 @@ private:
     int _collectionType = 0;
     int _index = 0;
     int _eventId = 0;          // 0 while no puzzle runs
-    double _lastBeginning = 0; // no further piece is asked for after that time
+    double _secondsWaited = 0; // for the server
 };
