@@ -1,6 +1,7 @@
 #include "gameserver/town/Tournament.h"
 
 #include "contract/TierId.h"
+#include "engine/value/Convert.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Letter.h"
 #include "gameserver/town/Leaderboard.h"
@@ -22,7 +23,8 @@ bool arePointsDoubled(const Command &command) {
     return run && Entry(command, *run).exists();
 }
 
-// The level at which the player entered or left that tournament, and how many groups of levels it has paid.
+// The level at which the player has begun that tournament, the one reached there when it was entered or left last, and
+// how many groups of levels it has paid.
 Row &dailyLevels(const Command &command, std::int64_t run) {
     return command.secret("daily_levels", std::to_string(run));
 }
@@ -48,18 +50,40 @@ std::int64_t levelGoingOn(const Command &command, std::int64_t lastLevel, bool o
     return 1 + std::min(won + oneFurther, ofFirstGroup);
 }
 
-// A new day brings one level for coming back: so the gift is in reach for who plays a few games a day. One that a clock
-// that was ahead had begun already goes on with the higher of both levels. Any other change of a wrong clock brings
-// none, nor does the way back from a day without a win.
+// 0 for a day on which the player never was.
+std::int64_t startOf(const Command &command, const Row &day) {
+    const auto run = command.calendar.find(engine::convert::toInt64(day.place().key));
+    return run && day.exists() ? run->start : 0;
+}
+
+// The clock may be put back only now: a day to come that brought neither a win nor a gift never was.
+void leaveDay(const Command &command, Row &day, const Run &next) {
+    day.set("level", command.user().number("daily_level"));
+    if (next.start < startOf(command, day) && day.number("level") == day.number("begun") && !day.number("gifts"))
+        command.rows.remove(day);
+}
+
+// At which the player left the last day before that one; 0 without any.
+std::int64_t levelOfDayBefore(const Command &command, const Run &run) {
+    std::int64_t latest = 0, level = 0;
+    for (const Row *day : command.rows.all("server", command.player, "daily_levels"))
+        if (const std::int64_t start = startOf(command, *day); latest < start && start < run.start) {
+            latest = start;
+            level = day->number("level");
+        }
+    return level;
+}
+
+// A new day goes on from the one before it, and brings one level for coming back: so the gift is in reach for who plays
+// a few games a day. A wrong clock may have shown another day since, or begun this one already: then the highest level
+// holds. The way back from a day that was played brings none.
 std::int64_t levelOnEntering(const Command &command, const Run &run, std::int64_t former) {
-    const std::int64_t lastLevel = command.user().number("daily_level");
-    const auto formerRun = command.calendar.find(former);
-    const bool isLater = !formerRun || formerRun->start < run.start;
     const Row &known = dailyLevels(command, run.id);
-    if (!known.exists())
-        return levelGoingOn(command, lastLevel, isLater);
-    const bool hasWon = dailyLevels(command, former).number("level") != lastLevel;
-    return std::max(known.number("level"), isLater ? levelGoingOn(command, lastLevel, hasWon) : 1);
+    const std::int64_t before = levelOfDayBefore(command, run);
+    const bool comesBack = before > 0 && !known.exists() && startOf(command, dailyLevels(command, former)) < run.start;
+    const std::int64_t present =
+        known.exists() ? known.number("level") : levelGoingOn(command, command.user().number("daily_level"), false);
+    return std::max(present, levelGoingOn(command, before, comesBack));
 }
 
 } // namespace
@@ -119,10 +143,13 @@ void tournament::settleDailyLevels(const Command &command) {
     const std::int64_t former = user.number("daily_level_event");
     if (!run || run->id == former)
         return;
-    const std::int64_t level = former ? levelOnEntering(command, *run, former) : 1;
     if (former)
-        dailyLevels(command, former).set("level", user.number("daily_level"));
-    Row &present = dailyLevels(command, run->id).set("level", level);
+        leaveDay(command, dailyLevels(command, former), *run);
+    const std::int64_t level = former ? levelOnEntering(command, *run, former) : 1;
+    Row &present = dailyLevels(command, run->id);
+    if (!present.exists())
+        present.set("begun", level);
+    present.set("level", level);
     user.set("daily_level", level).set("daily_level_event", run->id);
     if (const std::int64_t paid = present.number("gifts"))
         command.personal().set("level_group_event", run->id).set("level_group_payout", paid);

@@ -92,6 +92,9 @@ TEST_F(LevelGroupsTest, TakeNoLevelAndGiveNoneWhenAWrongClockIsPutRight) {
         {"a day ahead, and again when that day comes", {{0, 0, 1}, {1, 0, 2}, {0, 5, 1}, {1, 0, 7}}},
         {"ahead, but not on the way back", {{0, 5, 1}, {1, 0, 7}, {0, 0, 6}, {1, 0, 7}, {0, 0, 6}}},
         {"ahead at the first start of a day", {{0, 5, 1}, {2, 0, 7}, {1, 2, 7}, {2, 0, 10}}},
+        {"ahead, with the gift in reach", {{0, 9, 1}, {2, 0, 11}, {1, 0, 11}, {2, 0, 2}}},
+        {"behind at the last start of a day", {{0, 3, 1}, {1, 5, 5}, {0, 0, 4}, {2, 0, 11}}},
+        {"behind after visits without a win", {{0, 3, 1}, {1, 0, 5}, {2, 0, 6}, {3, 0, 7}, {1, 0, 5}, {3, 0, 7}}},
         {"behind", {{0, 5, 1}, {-1, 0, 6}, {0, 0, 6}, {-2, 0, 6}, {0, 0, 6}, {1, 0, 7}}},
         {"behind, with the gift taken", {{0, 10, 1}, {-1, 0, 1}, {0, 0, 11}}},
     };
