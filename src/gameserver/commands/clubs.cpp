@@ -261,6 +261,9 @@ bool isEdited(const Command &command, std::string_view parameter, std::string_vi
 }
 
 void updateInfo(Command &command) {
+    constexpr std::string_view editable[]{"name", "description", "descriptionPrivate", "joinRules"};
+    Command::require(!command.has("edited") || std::ranges::count(editable, command.text("edited")) == 1,
+                     "broken form: edited");
     const Club club = Club::own(command);
     const std::string news = club.personal().text("description_private");
     if (isEdited(command, "name", club.info().text("name"))) {

@@ -247,11 +247,12 @@ TEST_F(ClubsTest, WhatAnotherLeaderHasJustSavedStays) {
     EXPECT_EQ(cell("alliances", "", "description"), "Howdy");
     EXPECT_EQ(cell("personal", "", "description_private"), "Hay");
     // An older game doesn't say what it has edited.
-    const Client::Fields all{
-        {"name", "Larks"}, {"description", "Tweet"}, {"descriptionPrivate", "Hay"}, {"joinRules", "2"}};
+    Client::Fields all{{"name", "Larks"}, {"description", "Tweet"}, {"descriptionPrivate", "Hay"}, {"joinRules", "2"}};
     EXPECT_EQ(client->ask("AllianceUpdateInfo", all)["code"].integer(), 1);
     EXPECT_EQ(cell("alliances", "", "name") + cell("alliances", "", "description"), "LarksTweet");
     EXPECT_EQ(cell("alliances", "", "join_rules"), "2");
+    all.emplace_back("edited", "motto"); // what nobody saves isn't reported as saved
+    EXPECT_EQ(refusal("AllianceUpdateInfo", all), "broken form: edited");
 }
 
 TEST_F(ClubsTest, KeepsWhatPlayersWriteShortAndPlain) {
