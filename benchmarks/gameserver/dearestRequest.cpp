@@ -46,11 +46,12 @@ std::string repeated(std::string_view part, std::size_t size) {
     return text;
 }
 
-// At most so many entries, each with another number.
+// At most so many entries, each with another number than all before it: whoever notes them has new rows to keep.
 std::string numbered(std::string_view before, std::string_view after, std::size_t size, std::size_t most) {
+    static std::uint32_t last = 0;
     std::string text;
-    for (std::size_t i = 1; i <= most && text.size() + before.size() + after.size() + 10 < size; ++i)
-        text.append(i == 1 ? "" : ",").append(before).append(std::to_string(i)).append(after);
+    for (std::size_t i = 0; i < most && text.size() + before.size() + after.size() + 10 < size; ++i)
+        text.append(i == 0 ? "" : ",").append(before).append(std::to_string(++last)).append(after);
     return text;
 }
 
@@ -142,16 +143,17 @@ public:
     Value ask(Request &request, std::size_t size) {
         prepare(request.command);
         const auto texts = std::ranges::count(request.parameters, true, &Request::Parameter::isText);
-        const std::string longest = texts ? longestOf(*request.text, size / std::size_t(texts * request.copies)) : "";
-        ValueMap member;
-        for (const auto &[name, isText] : request.parameters)
-            member.set(name, isText ? longest : "1");
-        member.set("c", request.command);
-        ValueMap form = member;
+        const auto member = [&] {
+            ValueMap filled{{"c", request.command}};
+            for (const auto &[name, isText] : request.parameters)
+                filled.set(name, isText ? longestOf(*request.text, size / std::size_t(texts * request.copies)) : "1");
+            return filled;
+        };
+        ValueMap form = member();
         if (request.copies > 1) {
             ValueList members;
             for (std::ptrdiff_t i = 0; i < request.copies; ++i)
-                members.add(member);
+                members.add(member());
             form = {{"c", "Batch"}, {"batches", engine::json::encode(members)}};
         }
         std::vector<HttpField> fields{{"auth", _key}, {"v", "1.7"}, {"b", "1"}, {"_t", "1700000000"}};
