@@ -5,6 +5,7 @@
 #include "engine/object/Register.h"
 #include "shop/cardbacks/CardBack.h"
 #include "ui/animation/PolishingTransition.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 
 #include <algorithm>
@@ -32,6 +33,7 @@ Ref<ModalCardBacks> ModalCardBacks::Make() {
     auto backs = TypeSelect::Select("card_backs")->where("active", "=", 1)->rows();
     std::ranges::stable_sort(backs, {}, sortScore);
     modal->_grid->fillWith(backs, true);
+    TapPause::On(modal->_grid->cellParent(), TapPause::costly); // a second tap on what has opened it buys nothing
     return modal;
 }
 

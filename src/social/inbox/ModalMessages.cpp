@@ -12,6 +12,7 @@
 #include "social/inbox/ChickletMessage.h"
 #include "ui/controls/TabControl.h"
 #include "ui/dialogs/Asking.h"
+#include "ui/input/TapPause.h"
 
 #include <algorithm>
 #include <functional>
@@ -158,6 +159,7 @@ void ModalMessages::switchTab(int id) {
     for (const TieInDataSource &letter : lettersOfFolder())
         _filler->addDataSource(letter);
     _filler->clear().perFrame(cellsOfFrame).fill();
+    TapPause::On(_tray->cellParent()); // a second tap on what has opened it deletes no letter
 }
 
 void ModalMessages::deleteLetter(int messageId) {

@@ -1,6 +1,7 @@
 #include "ui/lists/ListLoader.h"
 
 #include "engine/object/Register.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 
 REGISTER(ListLoader, engine::Component) {
@@ -19,6 +20,7 @@ void ListLoader::load(std::function<void()> request) {
 }
 
 MonoTray &ListLoader::loaded() {
+    TapPause::On(_tray->cellParent()); // the rows come when they like, and some have buttons
     return show(false, false);
 }
 
