@@ -11,6 +11,7 @@
 #include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/sound/SoundPlayer.h"
 
 #include <algorithm>
@@ -75,7 +76,9 @@ void Self::showItems(const Collection &collection) {
 
 void Self::slideIn() {
     SoundPlayer::PlaySound("Meta/sliding_panel");
-    moveAnchoredX(_panel, -700, 1).onComplete(this, [this] { afterSlideIn(); });
+    moveAnchoredX(_panel, -700, 1).onComplete(this, [this] {
+        ModalStack::WhenUncovered(this, [this] { afterSlideIn(); });
+    });
 }
 
 void Self::afterSlideIn() {
