@@ -31,6 +31,10 @@ template <class... Handlers> Ref<SceneObject> nearest(const Ref<SceneObject> &el
     return nullptr;
 }
 
+bool takesClicks(const Ref<SceneObject> &object) {
+    return object && nearest<IPointerClick>(object) == object;
+}
+
 bool belongsToOneFinger(const SceneObject &object) {
     return std::ranges::any_of(object.rawComponents(), [](Component *component) {
         const auto *clicks = component->isActive() ? castComponent<IPointerClick>(*component) : nullptr;
@@ -47,7 +51,7 @@ void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent 
 } // namespace
 
 void Pointer::lookAgain() {
-    if (_clicked && _clicked->isActive())
+    if (takesClicks(_clicked))
         _clickedSeen = Time::unscaled();
     _event.hit = _isDown || _hovers ? HitTest::topmost(_event.position) : nullptr;
     const Ref<SceneObject> entered = nearest<IPointerEnter, IPointerExit>(_event.hit);
@@ -116,8 +120,8 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
 // to leave.
 bool Pointer::isMeantForWhatHasGone() const {
     const double now = Time::unscaled();
-    return !(_clicked && _clicked->isActive()) && now - _clickedSeen < surpriseSeconds &&
-           now - _clickTime < hasteSeconds && glm::length(_event.position - _clickPosition) < dragThreshold();
+    return !takesClicks(_clicked) && now - _clickedSeen < surpriseSeconds && now - _clickTime < hasteSeconds &&
+           glm::length(_event.position - _clickPosition) < dragThreshold();
 }
 
 void Pointer::countClicks() {

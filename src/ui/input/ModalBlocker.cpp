@@ -123,6 +123,8 @@ void ModalBlocker::modalClosed() {
         return;
     }
     _blockerImage->setTakesTaps(false);
+    if (const auto button = blocker->component<Button>())
+        button->setEnabled(false); // a second tap on the shade means nothing behind it
     motion::kill(_blockerImage);
     fade(_blockerImage, 0, 0.4f).onComplete(blocker.get(), [blocker] { blocker->destroy(); });
 }
