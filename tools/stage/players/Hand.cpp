@@ -149,7 +149,8 @@ void Hand::tapAgain(glm::vec2 point, const Glance &aim) {
     _pass(std::min(pause, reaction));
     const Glance hit = reach(point);
     const std::string deeds = tap(point, "again, after " + convert::decimals(pause, 1) + " s,");
-    if (!hit.isSameThing(aim) && !hit.isSameThing(seen))
+    const bool wasLeaving = aim.path.find("/afterimage") != std::string::npos; // nobody aims at that
+    if (!wasLeaving && !hit.isSameThing(aim) && !hit.isSameThing(seen))
         complain(deeds, aim, hit);
 }
 
