@@ -30,6 +30,7 @@ void ShopTray::fill() {
     for (std::size_t place = 0; place < cells.size(); ++place)
         if (const int index = overrideAt(place).index; index >= 0)
             cells[place]->setSiblingIndex(std::size_t(index));
+    TapPause::On(object(), TapPause::costly); // prices that come by themselves, or with the page, meet no hasty tap
 }
 
 void ShopTray::readOverrides() {
@@ -52,7 +53,6 @@ void ShopTray::refreshTray() {
         if (!tray)
             return;
         guarded([&] { tray->fillWith(tray->_data); });
-        TapPause::On(tray->object());
         tray->_resetting = false;
     });
 }
