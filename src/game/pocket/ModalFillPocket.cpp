@@ -25,6 +25,7 @@
 #include "server/commands/catalogue/GameCommands.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/input/ModalBlocker.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -108,6 +109,7 @@ void ModalFillPocket::showPocketCurrency(int amount) {
 
 void ModalFillPocket::animateBuyable() {
     _pocketFillButton->setInteractable(true);
+    TapPause::On(_pocketFillButton->object(), TapPause::costly); // the dialog comes by itself
     _closeButton->setInteractable(true);
     int shown = 0;
     for (const int rank : Pockets::emptyRanks())
