@@ -3,6 +3,7 @@
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
 #include "ui/binding/TieInDataSource.h"
+#include "ui/input/TapPause.h"
 #include "ui/text/Localization.h"
 
 using namespace engine;
@@ -39,6 +40,8 @@ void ModalConfirm::show(std::string_view body, const std::shared_ptr<MarrowenML>
     else
         _costHolder->destroy();
     processAndDispatch(data);
+    if (cost) // a second tap on the price that has opened it doesn't agree
+        TapPause::On(*object().child("sheet/buttons/callbackOkay"), TapPause::costly);
 }
 
 void ModalConfirm::answer(bool okay) {
