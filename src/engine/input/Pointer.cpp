@@ -51,8 +51,8 @@ void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent 
 } // namespace
 
 void Pointer::lookAgain() {
-    if (takesClicks(_clicked))
-        _clickedSeen = Time::unscaled();
+    if (_lastTap && takesClicks(_lastTap->aim))
+        _lastTap->seen = Time::unscaled();
     _event.hit = _isDown || _hovers ? HitTest::topmost(_event.position) : nullptr;
     const Ref<SceneObject> entered = nearest<IPointerEnter, IPointerExit>(_event.hit);
     if (entered == _entered)
@@ -84,12 +84,15 @@ void Pointer::move(glm::vec2 position) {
     send(_event.drags, &IDrag::drag, _event);
 }
 
-// Whoever was pressed and isn't what is dragged loses the press: a button in a list that begins to scroll.
+// Whoever was pressed and isn't what is dragged loses the press: a button in a list that begins to scroll. That was no
+// tap either, though the list may take the button away.
 void Pointer::beginDrag() {
     _isDragging = true;
     _event.dragged = true;
-    if (_clicks != _event.drags)
+    if (_clicks != _event.drags) {
         _clicks = nullptr;
+        _lastTap.reset();
+    }
     if (_event.pressed != _event.drags)
         send(std::exchange(_event.pressed, nullptr), &IPointerUp::pointerUp, _event);
     send(_event.drags, &IBeginDrag::beginDrag, _event);
@@ -109,6 +112,8 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
     if (_clicks && belongsToOneFinger(*_clicks) && (isStray || std::ranges::count(heldByOthers, _clicks) > 0))
         down = _clicks = nullptr;
+    if (_clicks)
+        rememberTap();
     const Ref<SceneObject> mayDrag = nearest<IPotentialDrag>(_event.hit);
     _event.pressed = down ? down : _clicks;
     _event.drags = nearest<IDrag>(_event.hit);
@@ -120,8 +125,13 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
 // to leave.
 bool Pointer::isMeantForWhatHasGone() const {
     const double now = Time::unscaled();
-    return !takesClicks(_clicked) && now - _clickedSeen < surpriseSeconds && now - _clickTime < hasteSeconds &&
-           glm::length(_event.position - _clickPosition) < dragThreshold();
+    return _lastTap && !takesClicks(_lastTap->aim) && now - _lastTap->seen < surpriseSeconds &&
+           now - _lastTap->time < hasteSeconds && glm::length(_event.position - _lastTap->position) < dragThreshold();
+}
+
+void Pointer::rememberTap() {
+    const double now = Time::unscaled();
+    _lastTap = {_clicks, _event.position, now, now};
 }
 
 void Pointer::countClicks() {
@@ -151,9 +161,8 @@ void Pointer::endPress(bool clicks) {
     const Ref<SceneObject> receiver = nearest<IDrop>(_event.hit);
     send(_event.pressed, &IPointerUp::pointerUp, _event);
     if (clicks && _event.clicks > 0 && clicked && clicked == _clicks) {
-        _clicked = clicked;
-        _clickTime = _clickedSeen = Time::unscaled();
-        _clickPosition = _event.position;
+        _clickTime = Time::unscaled();
+        rememberTap();
         send(clicked, &IPointerClick::pointerClick, _event);
     } else {
         _clicks = nullptr;

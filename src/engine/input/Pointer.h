@@ -2,6 +2,7 @@
 
 #include "engine/input/PointerEvent.h"
 
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -14,7 +15,7 @@ public:
 
     void move(glm::vec2 position);
     // What belongs to the first finger on it hears nothing of this press if another one holds it, or if something lay
-    // in front of it that was clicked here and has only just gone.
+    // in front of it that was tapped here and has only just gone.
     void press(glm::vec2 position, const std::vector<Ref<SceneObject>> &heldByOthers);
     void release(glm::vec2 position);
     // The press ends without a click: the system took the finger away.
@@ -31,9 +32,18 @@ public:
     glm::vec2 position() const { return _event.position; }
 
 private:
+    // Counts from the press: what was tapped may leave before the finger does.
+    struct Tap {
+        Ref<SceneObject> aim;
+        glm::vec2 position;
+        double time;
+        double seen; // when the aim was last there
+    };
+
     void place(glm::vec2 position);
     void beginDrag();
     bool isMeantForWhatHasGone() const;
+    void rememberTap();
     void countClicks();
     void endPress(bool clicks);
 
@@ -41,9 +51,7 @@ private:
     Ref<SceneObject> _entered;
     Ref<SceneObject> _clicks; // gets the click when the release meets it again
     double _clickTime = 0;
-    Ref<SceneObject> _clicked; // what got the last click
-    double _clickedSeen = -1;  // when it was last there
-    glm::vec2 _clickPosition{0};
+    std::optional<Tap> _lastTap;
     bool _isDown = false;
     bool _isDragging = false;
     bool _hovers = false; // it moved without a press, as only a mouse can

@@ -261,6 +261,31 @@ TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
     EXPECT_EQ(told(), "shop down, shop up, shop click, ");
 }
 
+TEST_F(InputTest, ATapOnWhatLeavesBelowTheFingerWasStillMeantForIt) {
+    makeList();
+    const auto okay = plate("okay", canvas, {0, 0}, {100, 100});
+    okay->add<Tapped>();
+    press(centre);
+    okay->destroy();
+    frame();
+    release(centre);
+    EXPECT_EQ(told(), "okay down, ");
+    play(0.2);
+    tap(centre);
+    EXPECT_EQ(told(), "list may drag, ");
+    // A list that is swiped may take away the button below the finger, and the next tap is meant for what came there.
+    play(1);
+    const auto next = plate("next", canvas, {0, 0}, {100, 100});
+    next->add<Tapped>();
+    next->setActive(false);
+    swipe(centre, centre + glm::vec2(40, 0), 0.02);
+    button->setActive(false);
+    next->setActive(true);
+    told();
+    tap(centre);
+    EXPECT_EQ(told(), "next down, next up, next click, ");
+}
+
 TEST_F(InputTest, FingersAreIndependent) {
     makeList();
     const auto other = plate("other", canvas, {-600, 0}, {200, 200});
