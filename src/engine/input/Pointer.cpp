@@ -51,7 +51,7 @@ void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent 
 } // namespace
 
 void Pointer::lookAgain() {
-    if (_lastTap && takesClicks(_lastTap->aim))
+    if (_lastTap && isThere(*_lastTap))
         _lastTap->seen = Time::unscaled();
     _event.hit = _isDown || _hovers ? HitTest::topmost(_event.position) : nullptr;
     const Ref<SceneObject> entered = nearest<IPointerEnter, IPointerExit>(_event.hit);
@@ -106,11 +106,11 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     _event.pressPosition = position;
     _event.movement = {};
     _event.dragged = false;
-    const bool isStray = isMeantForWhatHasGone();
     countClicks();
 
     Ref<SceneObject> down = nearest<IPointerDown>(_event.hit);
-    if (_clicks && belongsToOneFinger(*_clicks) && (isStray || std::ranges::count(heldByOthers, _clicks) > 0))
+    if (_clicks && belongsToOneFinger(*_clicks) &&
+        (isMeantForWhatHasGone() || std::ranges::count(heldByOthers, _clicks) > 0))
         down = _clicks = nullptr;
     if (_clicks)
         rememberTap();
@@ -121,11 +121,16 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     send(mayDrag, &IPotentialDrag::potentialDrag, _event);
 }
 
+// What was tapped can go, and it can also slide away from the finger.
+bool Pointer::isThere(const Tap &tap) {
+    return takesClicks(tap.aim) && HitTest::reaches(*tap.aim, tap.position);
+}
+
 // Who taps twice on what closes a dialog doesn't mean the button that lies behind it, even if the dialog takes a second
 // to leave.
 bool Pointer::isMeantForWhatHasGone() const {
     const double now = Time::unscaled();
-    return _lastTap && !takesClicks(_lastTap->aim) && now - _lastTap->seen < surpriseSeconds &&
+    return _lastTap && _clicks != _lastTap->aim && !isThere(*_lastTap) && now - _lastTap->seen < surpriseSeconds &&
            now - _lastTap->time < hasteSeconds && glm::length(_event.position - _lastTap->position) < dragThreshold();
 }
 

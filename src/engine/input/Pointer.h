@@ -39,6 +39,7 @@ private:
         double time;
         double seen; // when the aim was last there
     };
+    static bool isThere(const Tap &tap);
 
     void place(glm::vec2 position);
     void beginDrag();

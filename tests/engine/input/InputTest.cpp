@@ -259,6 +259,23 @@ TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
     play(0.4);
     tap(centre);
     EXPECT_EQ(told(), "shop down, shop up, shop click, ");
+
+    // So it is with what slides away, but who still meets it is heard.
+    play(1);
+    const auto handle = plate("handle", canvas, {0, 0}, {100, 100});
+    handle->add<Tapped>();
+    float step = 400;
+    plots["handle click"] = [&](PointerEvent &) { handle->transform().setAnchoredPosition({step, 0}); };
+    tap(centre);
+    play(0.2);
+    tap(centre);
+    EXPECT_EQ(told(), "handle down, handle up, handle click, ");
+    play(1);
+    handle->transform().setAnchoredPosition({0, 0});
+    step = 5;
+    tap(centre - glm::vec2(48, 0));
+    tap(centre - glm::vec2(43, 0));
+    EXPECT_EQ(told(), "handle down, handle up, handle click, handle down, handle up, handle click, ");
 }
 
 TEST_F(InputTest, ATapOnWhatLeavesBelowTheFingerWasStillMeantForIt) {
