@@ -28,19 +28,28 @@ std::int64_t pointsOf(const Command &command, const Run &run, std::int64_t earli
     return points.empty() ? 0 : points[std::min(std::size_t(earlierCompletions), points.size() - 1)].integer();
 }
 
-// Of the rows of "trophies" in that catalog, those that the place earns, each once: a wrong clock can end a week early,
-// and a better place may follow. `given` notes them; a "time" there is from before, and means all.
+// Of the rows of "trophies" in that catalog, those that the place earns. A wrong clock can end a week early: then its
+// best place holds, and what a worse one has brought goes back. `given` notes them; a "time" there is from before, and
+// means all.
 void giveTrophies(const Command &command, Row &given, RowPlace cabinet, std::string_view catalog, std::int64_t place) {
     if (given.number("time") > 0)
         return;
-    for (const auto [id, trophy] : command.tables.rows("trophies")) {
-        const std::string mark = std::to_string(cabinet.id) + "|" + std::string(id);
-        if (trophy["catalog"].text() != catalog || place < trophy["first_place"].integer() ||
-            place > trophy["last_place"].integer() || given.number(mark) > 0)
+    const auto markOf = [&](std::string_view id) { return std::to_string(cabinet.id) + "|" + std::string(id); };
+    const engine::ValueMap trophies = command.tables.rows("trophies");
+    for (const auto [id, trophy] : trophies)
+        if (given.number(markOf(id)) > 0)
+            place = std::min(place, trophy["last_place"].integer());
+    for (const auto [id, trophy] : trophies) {
+        const bool isGiven = given.number(markOf(id)) > 0;
+        const bool isEarned = trophy["catalog"].text() == catalog && trophy["first_place"].integer() <= place &&
+                              place <= trophy["last_place"].integer();
+        if (isEarned == isGiven)
             continue;
-        given.set(mark, 1);
+        given.set(markOf(id), int(isEarned));
         cabinet.key = id;
-        command.rows.at(cabinet).set("type", trophy["id"]).add("amount", 1);
+        Row &held = command.rows.at(cabinet).set("type", trophy["id"]).add("amount", isEarned ? 1 : -1);
+        if (held.number("amount") <= 0)
+            command.rows.remove(held);
     }
 }
 

@@ -58,6 +58,12 @@ protected:
             winItem();
     }
 
+    void setScore(const std::string &week, const std::string &club, int score) {
+        server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t) {
+            rows.at({"run", std::stoll(week), "entries", club}).set("room", 1).set("score", score);
+        });
+    }
+
     static constexpr int gems = 1, clubCash = 8, clubCards = 9;
 };
 
@@ -192,15 +198,10 @@ TEST_F(ClubEventTest, AWeekThatAWrongClockHasEndedBringsTheRestOfItsPrizeAndItsM
     table("neighbours", "id|name|image|level|zeal");
     start();
     const std::string club = foundClub(), week = eventId(1);
-    const auto setScore = [&](const std::string &entrant, int score) {
-        server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t) {
-            rows.at({"run", std::stoll(week), "entries", entrant}).set("room", 1).set("score", score);
-        });
-    };
     gatherCollection();
     client->ask("ClubCollectionCompleteAll");
     for (const char *rival : {"501", "502", "503"})
-        setScore(rival, 1000);
+        setScore(week, rival, 1000);
 
     skip(7 * day);
     win(*client); // brings the card for the draw
@@ -209,7 +210,7 @@ TEST_F(ClubEventTest, AWeekThatAWrongClockHasEndedBringsTheRestOfItsPrizeAndItsM
     EXPECT_EQ(client->number("trophies", "4", "amount"), 0);
     skip(-7 * day);
     client->ask("ClubInfo");
-    setScore(club, 2000);
+    setScore(week, club, 2000);
     skip(7 * day);
     client->ask("ClubInfo");
     EXPECT_EQ(client->number("trophies", "4", "amount"), 1);
@@ -221,6 +222,33 @@ TEST_F(ClubEventTest, AWeekThatAWrongClockHasEndedBringsTheRestOfItsPrizeAndItsM
         if (letter["body"].text() == gameserver::keyOf(gameserver::LetterText::Place))
             client->ask("MessageOpenAttachment", {{"messageId", id}});
     EXPECT_EQ(owned(clubCash), before + 60) << "the first place's, of which the fourth had brought 10";
+}
+
+TEST_F(ClubEventTest, AClubKeepsTheBestCupOfAWeekThatAWrongClockHasEnded) {
+    table("neighbours", "id|name|image|level|zeal");
+    start();
+    const std::string club = foundClub(), week = eventId(1);
+    const auto cupsOf = [&](const std::string &owner) {
+        std::string cups;
+        server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t) {
+            for (const gameserver::Row *cup : rows.all("alliance", std::stoll(owner), "trophies"))
+                cups += cup->place().key + ":" + cup->text("amount") + " ";
+        });
+        return cups;
+    };
+    setScore(week, "501", 1000);
+    setScore(week, "502", 2000);
+    for (const auto &[score, cup, cupOfRival] :
+         {std::tuple{500, "3:1 ", "2:1 "}, {1500, "2:1 ", "2:1 "}, {3000, "1:1 ", "2:1 "}, {1500, "1:1 ", "2:1 "}}) {
+        setScore(week, club, score);
+        skip(7 * day);
+        client->ask("ClubInfo");
+        EXPECT_EQ(cupsOf(club), cup) << score;
+        EXPECT_EQ(cupsOf("501"), cupOfRival) << score;
+        EXPECT_EQ(cupsOf("502"), "1:1 ") << score;
+        skip(-7 * day);
+        client->ask("ClubInfo");
+    }
 }
 
 TEST_F(ClubEventTest, WhoIsSentAwayAfterTheWeeksEndKeepsItsPrize) {
