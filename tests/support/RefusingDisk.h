@@ -7,7 +7,6 @@
 #include <unistd.h>
 
 // For as long as it lives, the disk takes everything and refuses it only at the end, as over a network or with a quota.
-// Only one source of a program can include this.
 class RefusingDisk {
 public:
     RefusingDisk() { isRefusing = true; }
@@ -17,8 +16,8 @@ public:
     static inline std::atomic<bool> isRefusing = false;
 };
 
-// In place of the system's, by which the game waits for the disk.
-extern "C" int fdatasync(int file) {
+// In place of the system's, by which the game waits for the disk. Weak, so that several sources can include it.
+extern "C" [[gnu::weak]] int fdatasync(int file) {
     if (!RefusingDisk::isRefusing)
         return ::fsync(file);
     std::this_thread::sleep_for(std::chrono::milliseconds(20)); // as long as a disk takes

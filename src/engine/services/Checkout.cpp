@@ -24,12 +24,12 @@ ValueMap read(const std::optional<std::string> &books) {
 }
 
 // What other windows of the game have taken or delivered stands in the same books.
-bool enter(const std::function<void(ValueMap &books)> &entry) {
-    return bool(Folder::persistent().update(file, [&](const auto &text) {
+Folder::Writing enter(const std::function<void(ValueMap &books)> &entry) {
+    return Folder::persistent().update(file, [&](const auto &text) {
         ValueMap books = read(text);
         entry(books);
         return json::encode(books);
-    }));
+    });
 }
 
 } // namespace
@@ -88,18 +88,18 @@ void Checkout::markDelivered(const std::string &paymentId) {
     });
 }
 
-// What can't be remembered isn't taken.
+// What can't be remembered isn't taken. The disk may refuse it only at the end, so this waits for that.
 std::optional<Checkout::Payment> Checkout::take(const std::string &product, bool isDeferred) {
     const Payment payment{newPaymentId(), product, isDeferred};
     std::int64_t payments = 0;
-    const bool isEntered = enter([&](ValueMap &books) {
+    const Folder::Writing entry = enter([&](ValueMap &books) {
         payments = books["payments"].integer() + 1;
         ValueList undelivered = books["undelivered"].list();
         undelivered.add(ValueMap{{"id", payment.id}, {"product", product}});
         books.set("payments", payments);
         books.set("undelivered", undelivered);
     });
-    if (!isEntered)
+    if (!Folder::persistent().exists(file) || !entry)
         return {};
     _payments = int(payments);
     return _undelivered.emplace_back(payment);

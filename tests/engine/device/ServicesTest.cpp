@@ -12,6 +12,7 @@
 #include "engine/services/UsageAnalytics.h"
 #include "engine/services/VideoAds.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/RefusingDisk.h"
 
 using namespace engine;
 
@@ -91,4 +92,25 @@ TEST_F(ServicesTest, TwoWindowsForgetNoneOfEachOthersPayments) {
     ASSERT_EQ(next.undelivered().size(), 1u);
     EXPECT_EQ(next.undelivered()[0].product, "gems");
     EXPECT_EQ(next.payments(), 2);
+}
+
+TEST_F(ServicesTest, NobodyPaysForWhatTheDiskRefusesToRemember) {
+    using enum Checkout::Ending;
+    auto &checkout = Service<Checkout>::get();
+    for (const Checkout::Ending ending : {Paid, Deferred, Silent}) {
+        checkout.ending = ending;
+        std::optional<Checkout::Ending> answer;
+        {
+            const RefusingDisk disk;
+            checkout.ask("coins", [&](Checkout::Ending told, const auto &) { answer = told; });
+            play(1);
+        }
+        EXPECT_EQ(answer, Declined);
+        EXPECT_EQ(checkout.payments(), 0);
+        EXPECT_TRUE(checkout.undelivered().empty());
+    }
+    checkout.ask("coins", [](auto...) {});
+    play(1);
+    EXPECT_EQ(Checkout().undelivered().size(), 1u);
+    EXPECT_EQ(std::exchange(complaints, {}).size(), 3u);
 }
