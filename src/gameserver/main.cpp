@@ -40,6 +40,8 @@ std::string readHost(const std::string &text) {
     const bool needsBrackets = !hasBrackets && std::ranges::count(host, ':') > 1; // such as ::1
     if (!needsBrackets)
         host = host.substr(0, host.find(':', hasBrackets ? host.find(']') : 0));
+    if (host.find_first_not_of("[ ]") == host.npos)
+        throw std::runtime_error("\"" + text + "\" has no name: --host takes that by which players reach this machine");
     if (host != text)
         engine::log::plain("--host is taken as " + host + ": scheme and port follow from the other options");
     return needsBrackets ? "[" + host + "]" : host;
@@ -50,6 +52,9 @@ void run(std::map<std::string, std::string> options) {
     const bool isSecure = !options["certificate"].empty();
     if (!isSecure && !options["key"].empty())
         throw std::runtime_error("--key needs a --certificate too: without one, players would connect over http");
+    if (options["players"].empty())
+        throw std::runtime_error(
+            "--players needs the name of a file: without one, all players would end with the server");
     const std::string place = readHost(options["host"]) + ":" + options["port"];
     gameserver::GameServer server({.assets = engine::Folder::resources().path("gameserver"),
                                    .players = options["players"],

@@ -143,6 +143,17 @@ TEST_F(ProgramsTest, TheGameServerTellsPlayersItsNameHoweverThatWasGiven) {
     }
 }
 
+TEST_F(ProgramsTest, TheGameServerRefusesOptionsThatLackAName) {
+    for (const auto &[option, given, complaint] : {std::tuple{"--host", "", "\"\" has no name"},
+                                                   {"--host", "http://", "\"http://\" has no name"},
+                                                   {"--host", "[]:8080", "\"[]:8080\" has no name"},
+                                                   {"--players", "", "--players needs the name of a file"}}) {
+        Process server({"gameserver", "--port", freePort(), option, given}, {{"XDG_DATA_HOME", home}});
+        EXPECT_TRUE(server.prints(complaint)) << server.printed();
+        EXPECT_EQ(server.end(), 1);
+    }
+}
+
 TEST_F(ProgramsTest, TheGameServerHasAPlayerOverHttps) {
     const Certificate certificate;
     const std::string file = write("certificate.pem", certificate.text);
