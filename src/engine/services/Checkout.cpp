@@ -88,7 +88,7 @@ void Checkout::markDelivered(const std::string &paymentId) {
     });
 }
 
-// What can't be remembered isn't taken. The disk may refuse it only at the end, so this waits for that.
+// What can't be remembered isn't taken.
 std::optional<Checkout::Payment> Checkout::take(const std::string &product, bool isDeferred) {
     const Payment payment{newPaymentId(), product, isDeferred};
     std::int64_t payments = 0;
@@ -99,7 +99,9 @@ std::optional<Checkout::Payment> Checkout::take(const std::string &product, bool
         books.set("payments", payments);
         books.set("undelivered", undelivered);
     });
-    if (!Folder::persistent().exists(file) || !entry)
+    // Looking at the file waits for the disk, which may refuse it only at the end.
+    const bool isEntered = Folder::persistent().exists(file) && entry;
+    if (!isEntered)
         return {};
     _payments = int(payments);
     return _undelivered.emplace_back(payment);
