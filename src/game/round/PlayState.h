@@ -71,9 +71,10 @@ public:
     void levelApprovalOverride(int levelId);
     int drawCount = 0; // of such a test
 
-    // What tutorials ask and tell by name. The first two are for a `Goto`: 1 for yes, 0 for no.
+    // What tutorials ask and tell by name. The first three are for a `Goto`: 1 for yes, 0 for no.
     static int hasBegun();                       // the player has made a move in this round
     static int hasCard(const std::string &name); // one of this name, as its layout calls it, lies on the table
+    static int canPlay(const std::string &name); // that one fits on the pile
     bool isRoundActive() const;
     bool isThisRoundActive(int round) const; // from 1
     bool isNotPlayable() const;

@@ -282,6 +282,7 @@ struct PlayState::StateExiting : ParentState<PlayState> {
 REGISTER(PlayState, MonoStateMachine) {
     method("hasBegun", &PlayState::hasBegun);
     method("hasCard", &PlayState::hasCard);
+    method("canPlay", &PlayState::canPlay);
     method("isRoundActive", &PlayState::isRoundActive);
     method("isThisRoundActive", &PlayState::isThisRoundActive);
     method("isNotPlayable", &PlayState::isNotPlayable);

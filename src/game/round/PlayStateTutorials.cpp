@@ -23,6 +23,14 @@ int PlayState::hasCard(const std::string &name) {
            std::ranges::any_of(game->_playArea->playCards(), [&](const auto &card) { return card->name() == name; });
 }
 
+int PlayState::canPlay(const std::string &name) {
+    const auto game = Game::Context<PlayState>();
+    const auto isIt = [&](const auto &card) {
+        return card->name() == name && card->checkPlayable(game->_playPile->topRank());
+    };
+    return game && game->isRoundActive() && std::ranges::any_of(game->_playArea->playCards(), isIt);
+}
+
 bool PlayState::isThisRoundActive(int round) const {
     return isRoundActive() && round == _currentRound + 1;
 }

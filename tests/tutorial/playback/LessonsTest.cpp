@@ -165,4 +165,13 @@ TEST_F(LessonsTest, TildaKeepsQuietOnceAPocketCardIsPlayed) {
     EXPECT_FALSE(running("tutorial_first_game"));
 }
 
+// So it is with the lesson of the pocket power, whose cards fit on the pocket card that has earned them.
+TEST_F(LessonsTest, TheLessonOfThePocketPowerComesLateOnlyWhileItsCardsFit) {
+    const std::string lesson = "tutorial_pocket_power";
+    for (const std::string move : {"", "tap pocket8; "}) {
+        perform(lessons.at(lesson) + "; network silent; wait 12; " + move + "network good; wait 20");
+        EXPECT_EQ(running(lesson).exists(), move.empty());
+    }
+}
+
 } // namespace
