@@ -71,12 +71,15 @@ void Pointer::place(glm::vec2 position) {
 void Pointer::move(glm::vec2 position) {
     _hovers |= !_isDown;
     place(position);
-    if (!_isDown || !_event.drags)
+    if (!_isDown)
         return;
     if (!_isDragging) {
         const glm::vec2 way = position - _event.pressPosition;
         const float length = glm::length(way);
         if (length < dragThreshold())
+            return;
+        _lastTap.reset(); // a swipe is none, though a list or a page may take away what lay below the finger
+        if (!_event.drags)
             return;
         _event.movement = way * (1 - dragThreshold() / length);
         beginDrag();
@@ -84,15 +87,12 @@ void Pointer::move(glm::vec2 position) {
     send(_event.drags, &IDrag::drag, _event);
 }
 
-// Whoever was pressed and isn't what is dragged loses the press: a button in a list that begins to scroll. That was no
-// tap either, though the list may take the button away.
+// Whoever was pressed and isn't what is dragged loses the press: a button in a list that begins to scroll.
 void Pointer::beginDrag() {
     _isDragging = true;
     _event.dragged = true;
-    if (_clicks != _event.drags) {
+    if (_clicks != _event.drags)
         _clicks = nullptr;
-        _lastTap.reset();
-    }
     if (_event.pressed != _event.drags)
         send(std::exchange(_event.pressed, nullptr), &IPointerUp::pointerUp, _event);
     send(_event.drags, &IBeginDrag::beginDrag, _event);

@@ -290,17 +290,29 @@ TEST_F(InputTest, ATapOnWhatLeavesBelowTheFingerWasStillMeantForIt) {
     play(0.2);
     tap(centre);
     EXPECT_EQ(told(), "list may drag, ");
-    // A list that is swiped may take away the button below the finger, and the next tap is meant for what came there.
-    play(1);
+}
+
+// Its page or list may take the button away, and the next tap is meant for what came there.
+TEST_F(InputTest, ASwipeThatBeginsOnAButtonIsNoTapOnIt) {
+    makeList();
+    const auto handlesDrags = plate("handles drags", canvas, {0, 0}, {100, 100});
+    handlesDrags->add<Tapped>();
+    handlesDrags->add<Dragged>();
+    const auto plain = plate("plain", canvas, {0, 0}, {100, 100});
+    plain->add<Tapped>();
     const auto next = plate("next", canvas, {0, 0}, {100, 100});
     next->add<Tapped>();
-    next->setActive(false);
-    swipe(centre, centre + glm::vec2(40, 0), 0.02);
-    button->setActive(false);
-    next->setActive(true);
-    told();
-    tap(centre);
-    EXPECT_EQ(told(), "next down, next up, next click, ");
+    for (const auto &swiped : {plain, handlesDrags, button}) {
+        SCOPED_TRACE(swiped->name());
+        next->setActive(false);
+        swipe(centre, centre + glm::vec2(250, 0), 0.02);
+        swiped->setActive(false);
+        next->setActive(true);
+        told();
+        tap(centre);
+        EXPECT_EQ(told(), "next down, next up, next click, ");
+        play(2);
+    }
 }
 
 TEST_F(InputTest, FingersAreIndependent) {
