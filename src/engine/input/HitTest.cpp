@@ -58,11 +58,6 @@ std::vector<Ref<SceneObject>> HitTest::all(glm::vec2 point, const Canvas *canvas
     return std::move(test._found);
 }
 
-bool HitTest::reaches(SceneObject &object, glm::vec2 point) {
-    Layout::settle();
-    return HitTest(point, true).search(object);
-}
-
 void HitTest::searchAll(const Canvas *onlyThis) {
     Layout::settle(); // so that nothing moves during the walk
     const auto &canvases = Canvas::all();

@@ -17,8 +17,6 @@ public:
     static Ref<SceneObject> topmost(glm::vec2 point);
     // Over all canvases, or on one.
     static std::vector<Ref<SceneObject>> all(glm::vec2 point, const Canvas *canvas = nullptr);
-    // Whether the object or one below it lies there, even behind others.
-    static bool reaches(SceneObject &object, glm::vec2 point);
 
 private:
     HitTest(glm::vec2 point, bool onlyTopmost) : _point(point), _onlyTopmost(onlyTopmost) {}

@@ -31,10 +31,6 @@ template <class... Handlers> Ref<SceneObject> nearest(const Ref<SceneObject> &el
     return nullptr;
 }
 
-bool takesClicks(const Ref<SceneObject> &object) {
-    return object && nearest<IPointerClick>(object) == object;
-}
-
 bool belongsToOneFinger(const SceneObject &object) {
     return std::ranges::any_of(object.rawComponents(), [](Component *component) {
         const auto *clicks = component->isActive() ? castComponent<IPointerClick>(*component) : nullptr;
@@ -51,8 +47,7 @@ void send(const Ref<SceneObject> &object, void (Handler::*handler)(PointerEvent 
 } // namespace
 
 void Pointer::lookAgain() {
-    if (_lastTap && isThere(*_lastTap))
-        _lastTap->seen = Time::unscaled();
+    followLastTap();
     _event.hit = _isDown || _hovers ? HitTest::topmost(_event.position) : nullptr;
     const Ref<SceneObject> entered = nearest<IPointerEnter, IPointerExit>(_event.hit);
     if (entered == _entered)
@@ -121,22 +116,29 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
     send(mayDrag, &IPotentialDrag::potentialDrag, _event);
 }
 
-// What was tapped can go, and it can also slide away from the finger.
-bool Pointer::isThere(const Tap &tap) {
-    return takesClicks(tap.aim) && HitTest::reaches(*tap.aim, tap.position);
+void Pointer::rememberTap() {
+    _lastTap = {_clicks, _event.position, Time::unscaled(), _clicks};
+}
+
+void Pointer::followLastTap() {
+    const double now = Time::unscaled();
+    if (_lastTap && now - _lastTap->time > hasteSeconds)
+        _lastTap.reset();
+    if (!_lastTap)
+        return;
+    const Ref<SceneObject> there = nearest<IPointerClick>(HitTest::topmost(_lastTap->position));
+    const bool isSame = there && there == _lastTap->there;
+    if (_lastTap->isTaken && !isSame)
+        _lastTap->left = now;
+    _lastTap->there = there;
+    _lastTap->isTaken = there.exists();
 }
 
 // Who taps twice on what closes a dialog doesn't mean the button that lies behind it, even if the dialog takes a second
-// to leave.
+// to leave. What has been seen there for longer, and only took no taps, is meant.
 bool Pointer::isMeantForWhatHasGone() const {
-    const double now = Time::unscaled();
-    return _lastTap && _clicks != _lastTap->aim && !isThere(*_lastTap) && now - _lastTap->seen < surpriseSeconds &&
-           now - _lastTap->time < hasteSeconds && glm::length(_event.position - _lastTap->position) < dragThreshold();
-}
-
-void Pointer::rememberTap() {
-    const double now = Time::unscaled();
-    _lastTap = {_clicks, _event.position, now, now};
+    return _lastTap && _clicks != _lastTap->aim && Time::unscaled() - _lastTap->left < surpriseSeconds &&
+           glm::length(_event.position - _lastTap->position) < dragThreshold();
 }
 
 void Pointer::countClicks() {

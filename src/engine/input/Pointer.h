@@ -37,14 +37,16 @@ private:
         Ref<SceneObject> aim;
         glm::vec2 position;
         double time;
-        double seen; // when the aim was last there
+        Ref<SceneObject> there; // what would take a click at that place now
+        bool isTaken = true;    // there is such a thing
+        double left = -1;       // when such a thing last left that place, or was covered
     };
-    static bool isThere(const Tap &tap);
 
     void place(glm::vec2 position);
     void beginDrag();
-    bool isMeantForWhatHasGone() const;
     void rememberTap();
+    void followLastTap();
+    bool isMeantForWhatHasGone() const;
     void countClicks();
     void endPress(bool clicks);
 

@@ -261,7 +261,7 @@ TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
     EXPECT_EQ(told(), "shop down, shop up, shop click, ");
 
     // So it is with what slides away, but who still meets it is heard.
-    play(1);
+    play(2);
     const auto handle = plate("handle", canvas, {0, 0}, {100, 100});
     handle->add<Tapped>();
     float step = 400;
@@ -276,6 +276,18 @@ TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
     tap(centre - glm::vec2(48, 0));
     tap(centre - glm::vec2(43, 0));
     EXPECT_EQ(told(), "handle down, handle up, handle click, handle down, handle up, handle click, ");
+
+    // What has long been seen there counts, though the tapped thing is still about.
+    play(2);
+    handle->transform().setAnchoredPosition({0, 0});
+    const auto group = handle->add<CanvasGroup>();
+    plots["handle click"] = [&](PointerEvent &) { group->setBlocksTaps(false); };
+    tap(centre);
+    play(0.5);
+    handle->destroy();
+    told();
+    tap(centre);
+    EXPECT_EQ(told(), "shop down, shop up, shop click, ");
 }
 
 TEST_F(InputTest, ATapOnWhatLeavesBelowTheFingerWasStillMeantForIt) {
@@ -351,7 +363,7 @@ TEST_F(InputTest, HandlersMayDestroyOrHideAnything) {
             for (const Ref<SceneObject> &object : {list, box})
                 if (object)
                     object->destroy();
-            play(1);
+            play(2);
         }
     EXPECT_TRUE(complaints.empty());
 }
