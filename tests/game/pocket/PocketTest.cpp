@@ -44,6 +44,15 @@ TEST_F(PocketTest, AQuitDuringAPurchaseClosesTheDialogAndHoldsNothingBack) {
     EXPECT_EQ(PowerupCatalogue::owned(3), 1);
 }
 
+TEST_F(PocketTest, APriceThatIsTappedAsItSlidesOutStillGetsToItsPlace) {
+    perform("options --level 901 --player threadbare; until modalFillPocket 20; network refusing");
+    perform("tap slots/chickletPocketCardSlot[4]/buy; until refusal; wait 2");
+    const auto tapped = Driver::tapPoint("slots/chickletPocketCardSlot[4]/buy");
+    const auto other = Driver::tapPoint("slots/chickletPocketCardSlot[5]/buy");
+    ASSERT_TRUE(tapped && other);
+    EXPECT_NEAR(tapped->y, other->y, 0.5f);
+}
+
 TEST_F(PocketTest, TheLowDialogShowsAPayoutAndListsAnew) {
     perform("options --template dev/pocket --player threadbare; until low");
     const auto dialog = ModalPowerUpLow::Make(nullptr);
