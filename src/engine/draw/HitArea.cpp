@@ -4,6 +4,8 @@
 
 namespace engine {
 
-REGISTER(HitArea, Graphic) {}
+REGISTER(HitArea, Graphic) {
+    field("reach", &HitArea::_reach);
+}
 
 } // namespace engine
