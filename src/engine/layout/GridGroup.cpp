@@ -9,6 +9,7 @@ REGISTER(GridGroup, LayoutGroup) {
     field("spacing", &GridGroup::_spacing);
     field("constraint", &GridGroup::_constraint);
     field("constraintCount", &GridGroup::_constraintCount);
+    field("centreLastRow", &GridGroup::_centreLastRow);
 }
 
 namespace {
@@ -53,8 +54,12 @@ LayoutWish GridGroup::shareWidth(std::vector<Cell> &cells, float width) const {
     const int columns = columnsWithin(width, count);
     const float spare = width - float(padding().horizontal()) - widthOf(std::min(columns, count));
     const float start = float(padding().left) + spare * roomBefore(alignment()).x;
+    const int inLastRow = count - (rowsFor(count, columns) - 1) * columns;
+    const float indent = _centreLastRow ? (widthOf(std::min(columns, count)) - widthOf(inLastRow)) / 2 : 0;
     for (int i = 0; i < count; ++i) {
         cells[std::size_t(i)].place.x = start + float(i % columns) * (_cellSize.x + _spacing.x);
+        if (i >= count - inLastRow)
+            cells[std::size_t(i)].place.x += indent;
         cells[std::size_t(i)].size = _cellSize;
     }
     const float height = float(padding().vertical()) + heightOf(rowsFor(count, columns));

@@ -20,6 +20,7 @@ public:
     void setConstraint(Constraint constraint) { change(_constraint, constraint); }
     int constraintCount() const { return _constraintCount; }
     void setConstraintCount(int count) { change(_constraintCount, count); }
+    void setCentresLastRow(bool centre) { change(_centreLastRow, centre); }
 
     bool controlsWidth() const override { return true; }
     bool controlsHeight() const override { return true; }
@@ -37,6 +38,7 @@ private:
     glm::vec2 _spacing{0};
     Constraint _constraint = Constraint::Flexible;
     int _constraintCount = 2;
+    bool _centreLastRow = false; // below the others, when it has fewer cells
 };
 
 } // namespace engine

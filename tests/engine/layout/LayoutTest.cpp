@@ -124,6 +124,7 @@ TEST_F(LayoutTest, AGridBreaksIntoRows) {
         int count, children;
         Alignment align;
         const char *places;
+        bool centreLastRow = false;
     };
     using enum GridGroup::Constraint;
     // Cells of 100 by 50 with spaces of 10 and 20 in a room of 330 by 300.
@@ -132,6 +133,8 @@ TEST_F(LayoutTest, AGridBreaksIntoRows) {
         {Flexible, 0, 2, Alignment::TopRight, "120 0 100 50, 230 0 100 50"},
         {FixedColumns, 2, 3, Alignment::Centre, "60 90 100 50, 170 90 100 50, 60 160 100 50"},
         {FixedRows, 2, 3, Alignment::BottomLeft, "0 180 100 50, 110 180 100 50, 0 250 100 50"},
+        {FixedColumns, 2, 3, Alignment::TopLeft, "0 0 100 50, 110 0 100 50, 55 70 100 50", true},
+        {Flexible, 0, 2, Alignment::TopRight, "120 0 100 50, 230 0 100 50", true},
         {FixedColumns, 0, 1, Alignment::TopLeft, "0 0 100 50"},
         {Flexible, 0, 0, Alignment::Centre, ""},
     };
@@ -143,6 +146,7 @@ TEST_F(LayoutTest, AGridBreaksIntoRows) {
         grid->setConstraint(given.constraint);
         grid->setConstraintCount(given.count);
         grid->setAlignment(given.align);
+        grid->setCentresLastRow(given.centreLastRow);
         for (int i = 0; i < given.children; ++i)
             box(object, {7, 7});
         EXPECT_EQ(places(object), given.places);
