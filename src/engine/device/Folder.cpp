@@ -220,6 +220,8 @@ std::string Folder::path(std::string_view file) const {
 }
 
 std::uintmax_t Folder::room() const {
+    if (::access(_path.c_str(), W_OK) != 0)
+        return 0;
     std::error_code error;
     rlimit largestFile{.rlim_cur = RLIM_INFINITY, .rlim_max = RLIM_INFINITY};
     ::getrlimit(RLIMIT_FSIZE, &largestFile);
