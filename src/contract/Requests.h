@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-// Where the game server answers what.
+// The paths at which the game server answers.
 namespace ServerPath {
 
 inline constexpr const char *commands = "/index.php";

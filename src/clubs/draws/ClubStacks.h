@@ -6,7 +6,7 @@
 
 enum class Suit;
 
-// What own draws and friendly draws know of the four stacks on the club's screen.
+// The four stacks of club cards on the club's screen, for whatever flies cards there.
 namespace ClubStacks {
 
 inline constexpr glm::vec2 cardSize{150, 200};

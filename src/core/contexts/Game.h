@@ -40,7 +40,7 @@ public:
     static bool sessionExpired(); // as the chat server has told
     static void setSessionExpired();
 
-    // Replaces the live context. None, and no context is live, when there is no such one.
+    // Replaces the live context. Null when there is no context of that name: then none is live.
     Object toContext(std::string_view contextName);
     Object toContext(int contextIndex); // a negative one only clears
     void clearContext();

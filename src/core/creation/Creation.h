@@ -27,7 +27,7 @@ inline engine::Ref<engine::SceneObject> create(const engine::Value &source, cons
     return CreateSceneObject(source, position, parent);
 }
 
-// Who knows the sources of that kind of thing.
+// The class that makes a T from its source.
 template <class T> using CreatorOf =
     std::conditional_t<std::is_same_v<T, engine::Sprite>, CreatorSprite,
                        std::conditional_t<std::is_same_v<T, engine::SceneObject>, CreatorSceneObject, Creator>>;
@@ -50,7 +50,7 @@ template <class T> void Create(const engine::Value &source, std::function<void(c
             [onCreated = std::move(onCreated)](const auto &asset) { onCreated(ownCopy(asset).template as<T>()); });
 }
 template <class T> engine::Ref<T> Create(const engine::Value &source) {
-    // What comes too late finds its place gone.
+    // Shared: the callback may come after this has returned null.
     const auto made = std::make_shared<engine::Ref<T>>();
     Create<T>(source, [made](const engine::Ref<T> &creation) { *made = creation; });
     return *made;

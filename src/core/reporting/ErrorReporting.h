@@ -12,7 +12,7 @@ class ErrorReporting {
 public:
     // From now on every error in the log is reported.
     static void Initialize();
-    // What it then listens with: to each line of the log, and to each change of the context, which allows ten more.
+    // Its listeners from then on: to each line of the log, and to each change of the context, which allows ten more.
     static void ErrorLogRecieved(const std::string &condition, const std::string &stackTrace, engine::LogLevel type);
     static void ErrorReset();
 

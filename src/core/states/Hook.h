@@ -46,7 +46,7 @@ private:
     Ref _run;
 };
 
-// What a hook's callbacks answer to.
+// One run of a hook. Each callback gets it, and answers with `resume` or `halt`.
 class Hook::Run : public std::enable_shared_from_this<Run> {
 public:
     void resume();

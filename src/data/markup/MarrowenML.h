@@ -23,8 +23,8 @@ public:
 
     virtual ~MarrowenML() = default;
 
-    // From a table's cell: a whole number, a list of tokens or the text of one. Without a player it speaks of the
-    // preferred one. A list that is no text any more always does, with level 1 and without variables.
+    // From a table's cell: a whole number, or a list of tokens as JSON. Without a player it is about the preferred one.
+    // For a cell that holds a list in place of its text, level, player and variables are ignored.
     static Node Make(const engine::Value &cell, int funcLevel = 1, const Who &who = nullptr,
                      const engine::ValueList &vars = {});
     // From a list of tokens, with that level, player and variables. An empty or missing list is always affordable.

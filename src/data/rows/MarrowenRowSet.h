@@ -56,7 +56,7 @@ public:
     std::vector<Row> toList() const { return rows(); }
     Walk begin() const { return Walk(_rows); }
     std::default_sentinel_t end() const { return {}; }
-    // One of them for each row, constructed with it.
+    // A T for each row, constructed from it.
     template <class T> std::vector<T> wrap() const { return std::vector<T>(_rows.begin(), _rows.end()); }
     // What the rows themselves hold in that column, without their fallbacks.
     engine::ValueList list(std::string_view columnName) const;

@@ -36,7 +36,7 @@ public:
     virtual bool refuse(const std::string &) { return false; }
 };
 
-// Where the objects of a tree went while the tree is being copied.
+// Finds the copy of each object while a tree is being copied.
 class Copying {
 public:
     // The object's copy, or the object itself when it lies outside the tree.

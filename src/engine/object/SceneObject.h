@@ -120,7 +120,7 @@ private:
     bool _gone = false;
 };
 
-// Where in the components of each class the T lies that they are.
+// Finds the T in a component. How far into the object it lies is learnt once for each class of components.
 class ComponentCast {
 public:
     using Cast = void *(*)(Component &);

@@ -17,7 +17,7 @@ template <class T> class Ref;
 class ValueList;
 class ValueMap;
 
-// Sizes, identities and the like; flags are none.
+// Any type of whole number, such as std::size_t; bool is none.
 template <class T>
 concept WholeNumber = std::integral<T> && !std::same_as<T, bool>;
 

@@ -25,7 +25,7 @@ private:
     struct StateWatching;
 };
 
-// What both faces do.
+// The base of both states: hears of each change of the stock.
 struct SharedPowerUpAlert::StateWatching : ParentState<SharedPowerUpAlert> {
     void enter(const engine::ValueMap &parameters) override;
     virtual void upsUpdated() = 0;

@@ -33,7 +33,7 @@ public:
 
     void trustOtherServices() { _trustsOtherServices = true; }
 
-    // What nobody can guess.
+    // A random text that nobody can guess.
     static std::string makeSecret();
 
 private:

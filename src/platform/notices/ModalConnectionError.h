@@ -11,7 +11,7 @@ class ModalConnectionError : public MonoModal {
 public:
     // While one is open, it takes the further tries too: one tap sends all that failed.
     static engine::Ref<ModalConnectionError> Make(std::function<void()> retry);
-    // Whoever keeps taps from the screen lets go now.
+    // For whoever keeps taps from the screen: they have to let go when one opens.
     static engine::Event<> &OnOpen();
     void tapRetry() { close(); }
 };

@@ -25,7 +25,7 @@ protected:
 
     // For the cells of the shop, each frame: a sale that is over goes, but not while it is being paid.
     void leaveWhenOver(engine::Component &cell, const SalePackages::Sale &sale) const;
-    // What they tell the statistics.
+    // For the statistics.
     static void reportTap(const SalePackages::Sale &sale, const engine::Component &cell);
     static void reportPurchase(const SalePackages::Sale &sale, const engine::Component &cell);
 
