@@ -30,6 +30,6 @@ int main(int count, char **arguments) {
     log::listen(
         [&](const std::string &, const std::string &, LogLevel level) { problems += level != LogLevel::Plain; });
     const std::size_t assets = checkAssets(std::filesystem::canonical(Folder::installation().path("sources")));
-    std::printf("%zu assets, %d problems\n", assets, problems);
+    std::printf("%zu assets, %d problem%s\n", assets, problems, problems == 1 ? "" : "s");
     return problems > 0;
 }
