@@ -1,7 +1,6 @@
 #include "engine/value/Digest.h"
 
 #include <openssl/evp.h>
-#include <openssl/hmac.h>
 
 namespace engine::digest {
 
@@ -32,14 +31,6 @@ std::string md5(std::string_view bytes) {
 
 std::string sha256(std::string_view bytes) {
     return digest(bytes, EVP_sha256());
-}
-
-std::string hmacSha256(std::string_view key, std::string_view bytes) {
-    unsigned char result[EVP_MAX_MD_SIZE];
-    unsigned count = 0;
-    const auto *data = reinterpret_cast<const unsigned char *>(bytes.data());
-    HMAC(EVP_sha256(), key.data(), int(key.size()), data, bytes.size(), result, &count);
-    return hexadecimal(result, count);
 }
 
 std::string base64Encode(std::string_view bytes) {

@@ -9,7 +9,6 @@ namespace engine::digest {
 
 std::string md5(std::string_view bytes);
 std::string sha256(std::string_view bytes);
-std::string hmacSha256(std::string_view key, std::string_view bytes);
 
 std::string base64Encode(std::string_view bytes);
 // White space is skipped; anything else that isn't Base64 gives nothing.

@@ -7,8 +7,6 @@ TEST(Digest, matchesKnownDigests) {
     EXPECT_EQ(digest::md5(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(digest::md5("jk8ssl"), "0000000018e6137ac2caab16074784a6"); // keeps leading zeros
     EXPECT_EQ(digest::sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-    EXPECT_EQ(digest::hmacSha256("Jefe", "what do ya want for nothing?"),
-              "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
 }
 
 TEST(Digest, readsBase64ThatItWrites) {
