@@ -16,7 +16,7 @@ std::shared_ptr<MarrowenMLLeafCell> onlyCell(const std::vector<MarrowenML::ML> &
     return tokens.size() == 1 ? std::dynamic_pointer_cast<MarrowenMLLeafCell>(tokens[0]) : nullptr;
 }
 
-// Who asks for nothing has it.
+// 0 of 0 counts as all of it.
 double share(double progress, double target) {
     return progress == 0 && target == 0 ? 1 : progress / target;
 }

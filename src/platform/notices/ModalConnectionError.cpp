@@ -23,13 +23,13 @@ Event<> &ModalConnectionError::OnOpen() {
 }
 
 // The game server inside the game does nothing that it can't keep.
-static bool isDiskFull() {
+static bool hasNoRoom() {
     constexpr std::uintmax_t needed = 4 << 20; // bytes
     return Network::server(Config::HostName) && Folder::persistent().room() < needed;
 }
 
 static std::string_view noticeOfReason() {
-    if (isDiskFull())
+    if (hasNoRoom())
         return "modal/modalNoRoom";
     return ServerRequest::RequestMaker::IsServerTrusted() ? "modal/modalConnectionError" : "modal/modalUnknownTown";
 }
