@@ -3,6 +3,7 @@
 #include "clubs/chat/SharedChatClient.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "engine/text/InputField.h"
 #include "social/lobby/MainQueue.h"
 #include "social/lobby/ModalLobby.h"
 #include "tutorial/playback/Tutorials.h"
@@ -40,7 +41,7 @@ bool MainState::isLobbyInFront() const {
             return false;
         isOpen = isOpen || modal;
     }
-    return isOpen && !ModalBlocker::IsAnyShadeUp();
+    return isOpen && !ModalBlocker::IsAnyShadeUp() && !InputField::focused();
 }
 
 void MainState::whenLobbyIsInFront(Owner owner, std::function<void()> show) const {

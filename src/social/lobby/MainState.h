@@ -11,7 +11,8 @@ public:
     struct StateMainQueue;
     struct StateIdle : ParentState<MainState> {};
 
-    bool isLobbyInFront() const; // no dialog, question or page lies over it
+    // No dialog, question or page lies over it, and nobody writes in the chat.
+    bool isLobbyInFront() const;
     // The same, for a pop-up that nobody asked for: it never opens over a page in which the player reads or writes, and
     // waits for the way back to the lobby.
     void whenLobbyIsInFront(engine::Owner owner, std::function<void()> show) const;
