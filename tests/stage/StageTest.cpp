@@ -205,16 +205,15 @@ TEST_F(StageTest, WanderFindsErrorsAndDeadEnds) {
 TEST_F(StageTest, ThePersonsHandTellsWhatItHadNotAimedAt) {
     show(R"(<object name="delete" size="300 300"><Image/><Button/></object>
         <object name="keep" size="300 300"><CanvasGroup/><Image/><Button/></object>)");
-    const auto keep = page->child("keep");
-    const auto move = [&](float x) { keep->transform().setLocalPosition({x, 0, 0}); };
-    page->child("delete")->component<Button>()->click.listen(nobody, [] { ServerBase::MessageDelete(1, nullptr); });
-    keep->component<Button>()->click.listen(nobody, [&] { move(600); });
+    const auto keep = page->child("keep"), remove = page->child("delete");
+    remove->component<Button>()->click.listen(nobody, [] { ServerBase::MessageDelete(1, nullptr); });
+    keep->component<Button>()->click.listen(nobody, [&] { remove->toFront(); });
     stage::Hand hand(
         stage, [this](double seconds) { stage.driver().step(seconds); }, [](const auto &) {});
     const glm::vec2 point = glm::vec2(Screen::size()) / 2.0f;
-    const auto tapTwice = [&](float x) {
+    const auto tapTwice = [&](const auto &front) {
         for (int time = 0; time < 8; ++time) { // after a long pause the player has seen what has come
-            move(x);
+            front->toFront();
             const auto aim = stage::Hand::look(point);
             stage.driver().tap(point);
             hand.tapAgain(point, aim);
@@ -222,20 +221,20 @@ TEST_F(StageTest, ThePersonsHandTellsWhatItHadNotAimedAt) {
     };
     const std::string mistake = "meant for page/keep \"\" hit page/delete \"\", and sent MessageDelete messageId=1";
 
-    tapTwice(0);
+    tapTwice(keep);
     refuse("wait 0", mistake);
-    tapTwice(600);
+    tapTwice(remove);
     perform("wait 0");
 
-    move(0);
-    after(3, nobody, [&] { move(600); });
+    keep->toFront();
+    after(3, nobody, [&] { remove->toFront(); });
     hand.tapWhatChanges({point});
     refuse("wait 0", mistake);
     hand.tapWhatChanges({point}); // nothing does
     perform("wait 0");
 
     keep->component<CanvasGroup>()->setBlocksTaps(false); // as while it flies in
-    after(3, nobody, [&] { move(0); });
+    after(3, nobody, [&] { keep->toFront(); });
     hand.tapWhatChanges({point});
     refuse("wait 0", mistake);
 }

@@ -29,21 +29,6 @@ bool covers(Graphic &graphic, glm::vec2 point) {
     return transform.containsScreenPoint(point);
 }
 
-bool letsTapsThrough(const SceneObject &object) {
-    for (Component *component : object.rawComponents())
-        if (const auto *group = castComponent<CanvasGroup>(*component);
-            group && group->isActive() && !group->blocksTaps())
-            return true;
-    return false;
-}
-
-bool letsTapsThroughAbove(const SceneObject &object) {
-    for (const SceneObject *above = object.rawParent(); above; above = above->rawParent())
-        if (letsTapsThrough(*above))
-            return true;
-    return false;
-}
-
 } // namespace
 
 Ref<SceneObject> HitTest::topmost(glm::vec2 point) {
@@ -58,12 +43,21 @@ std::vector<Ref<SceneObject>> HitTest::all(glm::vec2 point, const Canvas *canvas
     return std::move(test._found);
 }
 
+bool HitTest::letsTapsThrough(const SceneObject &object) {
+    for (const SceneObject *above = &object; above; above = above->rawParent())
+        for (Component *component : above->rawComponents())
+            if (const auto *group = castComponent<CanvasGroup>(*component);
+                group && group->isActive() && !group->blocksTaps())
+                return true;
+    return false;
+}
+
 void HitTest::searchAll(const Canvas *onlyThis) {
     Layout::settle(); // so that nothing moves during the walk
     const auto &canvases = Canvas::all();
     for (auto place = canvases.rbegin(); place != canvases.rend(); ++place) {
         const Canvas *const canvas = place->get();
-        if (!canvas || (onlyThis && canvas != onlyThis) || letsTapsThroughAbove(canvas->object()))
+        if (!canvas || (onlyThis && canvas != onlyThis) || letsTapsThrough(canvas->object()))
             continue;
         if (search(canvas->object(), true))
             return;

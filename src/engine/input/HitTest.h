@@ -17,6 +17,8 @@ public:
     static Ref<SceneObject> topmost(glm::vec2 point);
     // Over all canvases, or on one.
     static std::vector<Ref<SceneObject>> all(glm::vec2 point, const Canvas *canvas = nullptr);
+    // Whether a canvas group on the object or above it does.
+    static bool letsTapsThrough(const SceneObject &object);
 
 private:
     HitTest(glm::vec2 point, bool onlyTopmost) : _point(point), _onlyTopmost(onlyTopmost) {}

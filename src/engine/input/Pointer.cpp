@@ -31,6 +31,18 @@ template <class... Handlers> Ref<SceneObject> nearest(const Ref<SceneObject> &el
     return nullptr;
 }
 
+bool takesClicks(const Ref<SceneObject> &object) {
+    return object && nearest<IPointerClick>(object) == object && !HitTest::letsTapsThrough(*object);
+}
+
+// Even behind others. A list that fills its cells anew may have put another one of their kind there.
+bool lies(const Ref<SceneObject> &object, glm::vec2 point) {
+    return object && std::ranges::any_of(HitTest::all(point), [&](const Ref<SceneObject> &hit) {
+               const Ref<SceneObject> clicked = nearest<IPointerClick>(hit);
+               return clicked && clicked->name() == object->name();
+           });
+}
+
 bool belongsToOneFinger(const SceneObject &object) {
     return std::ranges::any_of(object.rawComponents(), [](Component *component) {
         const auto *clicks = component->isActive() ? castComponent<IPointerClick>(*component) : nullptr;
@@ -117,7 +129,7 @@ void Pointer::press(glm::vec2 position, const std::vector<Ref<SceneObject>> &hel
 }
 
 void Pointer::rememberTap() {
-    _lastTap = {_clicks, _event.position, Time::unscaled(), _clicks};
+    _lastTap = Tap{_clicks, _event.position, Time::unscaled()};
 }
 
 void Pointer::followLastTap() {
@@ -126,18 +138,18 @@ void Pointer::followLastTap() {
         _lastTap.reset();
     if (!_lastTap)
         return;
-    const Ref<SceneObject> there = nearest<IPointerClick>(HitTest::topmost(_lastTap->position));
-    const bool isSame = there && there == _lastTap->there;
-    if (_lastTap->isTaken && !isSame)
-        _lastTap->left = now;
-    _lastTap->there = there;
-    _lastTap->isTaken = there.exists();
+    Tap &tap = *_lastTap;
+    const bool wasThere = std::exchange(tap.isThere, lies(tap.aim, tap.position));
+    const bool tookTaps = std::exchange(tap.takesTaps, takesClicks(tap.aim));
+    if ((wasThere && !tap.isThere) || (tookTaps && !tap.takesTaps))
+        tap.left = now;
 }
 
 // Who taps twice on what closes a dialog doesn't mean the button that lies behind it, even if the dialog takes a second
-// to leave. What has been seen there for longer, and only took no taps, is meant.
+// to leave.
 bool Pointer::isMeantForWhatHasGone() const {
-    return _lastTap && _clicks != _lastTap->aim && Time::unscaled() - _lastTap->left < surpriseSeconds &&
+    return _lastTap && _clicks != _lastTap->aim && !_lastTap->isThere &&
+           Time::unscaled() - _lastTap->left < surpriseSeconds &&
            glm::length(_event.position - _lastTap->position) < dragThreshold();
 }
 

@@ -37,9 +37,9 @@ private:
         Ref<SceneObject> aim;
         glm::vec2 position;
         double time;
-        Ref<SceneObject> there; // what would take a click at that place now
-        bool isTaken = true;    // there is such a thing
-        double left = -1;       // when such a thing last left that place, or was covered
+        bool isThere = true;   // the aim, if only behind others
+        bool takesTaps = true; // the aim, wherever it is now
+        double left = -1;      // when one of these ended
     };
 
     void place(glm::vec2 position);

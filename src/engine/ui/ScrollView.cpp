@@ -32,6 +32,8 @@ constexpr float springStrength = 12;   // content that went beyond an end is bac
 constexpr float resistance = 0.55f;    // how much of its way the content follows a finger beyond an end, at first
 constexpr float slowest = 10;          // a glide below this speed ends
 constexpr float catchingSpeed = 100;   // a touch on a list that moves faster only stops it
+constexpr float farBeyond = 20;        // so far beyond an end a touch stops it only until the spring takes it back,
+constexpr double settling = 0.9;       // and so long taps there aren't meant for what the spring brings
 constexpr double speedMemory = 0.1;    // the end of a drag that decides on the speed of the glide
 constexpr double restingFinger = 0.05; // a finger that didn't move for so long throws nothing
 constexpr float nothing = 0.5f;        // a length that can't be seen
@@ -185,8 +187,11 @@ void ScrollView::forgetLiftedFingers() {
 }
 
 void ScrollView::potentialDrag(PointerEvent &event) {
-    if (glm::length(_speed) > catchingSpeed)
+    const double now = Time::unscaled();
+    if (glm::length(_speed) > catchingSpeed || now < _settles)
         event.clicks = 0;
+    if (std::max(std::abs(measure(0).beyond()), std::abs(measure(1).beyond())) > farBeyond)
+        _settles = now + settling;
     stop();
     if (const Ref<ScrollView> outer = around(object()))
         outer->potentialDrag(event);
@@ -196,6 +201,7 @@ void ScrollView::beginDrag(PointerEvent &event) {
     if (!isActive() || finger(event.pointer))
         return;
     stop();
+    _settles = 0;
     const Ref<ScrollView> view = viewFor(event.position - event.pressPosition);
     const bool isOwn = view == Ref<ScrollView>(this);
     _fingers.push_back({event.pointer, isOwn ? nullptr : view});

@@ -270,6 +270,21 @@ TEST_F(InputTest, WhoTapsTwiceOnWhatClosesDoesNotTapOnWhatLiesBehind) {
     play(0.2);
     tap(centre);
     EXPECT_EQ(told(), "handle down, handle up, handle click, ");
+    // It may also leave the finger first and vanish later, with all that still covered the rest.
+    play(2);
+    handle->transform().setAnchoredPosition({0, 0});
+    const auto shade = plate("shade", canvas, {0, 0}, {1000, 1000});
+    handle->toFront();
+    const auto vanish = [&] {
+        shade->destroy();
+        handle->setActive(false);
+    };
+    tap(centre);
+    after(0.5, nobody, vanish);
+    play(0.7);
+    tap(centre);
+    EXPECT_EQ(told(), "handle down, handle up, handle click, ");
+    handle->setActive(true);
     play(1);
     handle->transform().setAnchoredPosition({0, 0});
     step = 5;

@@ -136,6 +136,16 @@ TEST_F(ScrollViewTest, ItsButtonsScrollAndAreTapped) {
         EXPECT_EQ(scrolled(view), before);
         tap(centre);
         EXPECT_EQ(clicks, 2);
+        // What it stops beyond an end swings back, and a tap that follows isn't meant for what comes there.
+        view->setPosition({0, 1});
+        swipe(centre, centre - glm::vec2(0, 400), 0.1);
+        tap(centre);
+        play(0.6);
+        tap(centre);
+        EXPECT_EQ(clicks, 2);
+        play(0.4);
+        tap(centre);
+        EXPECT_EQ(clicks, 3);
         item->destroy();
         view->setPosition({0, 1});
         play(1);
