@@ -36,7 +36,7 @@ bool takesClicks(const Ref<SceneObject> &object) {
 }
 
 // Even behind others. A list that fills its cells anew may have put another one of their kind there.
-bool lies(const Ref<SceneObject> &object, glm::vec2 point) {
+bool liesAt(const Ref<SceneObject> &object, glm::vec2 point) {
     return object && std::ranges::any_of(HitTest::all(point), [&](const Ref<SceneObject> &hit) {
                const Ref<SceneObject> clicked = nearest<IPointerClick>(hit);
                return clicked && clicked->name() == object->name();
@@ -139,7 +139,7 @@ void Pointer::followLastTap() {
     if (!_lastTap)
         return;
     Tap &tap = *_lastTap;
-    const bool wasThere = std::exchange(tap.isThere, lies(tap.aim, tap.position));
+    const bool wasThere = std::exchange(tap.isThere, liesAt(tap.aim, tap.position));
     const bool tookTaps = std::exchange(tap.takesTaps, takesClicks(tap.aim));
     if ((wasThere && !tap.isThere) || (tookTaps && !tap.takesTaps))
         tap.left = now;
