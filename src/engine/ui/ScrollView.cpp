@@ -32,8 +32,8 @@ constexpr float springStrength = 12;   // content that went beyond an end is bac
 constexpr float resistance = 0.55f;    // how much of its way the content follows a finger beyond an end, at first
 constexpr float slowest = 10;          // a glide below this speed ends
 constexpr float catchingSpeed = 100;   // a touch on a list that moves faster only stops it
-constexpr float farBeyond = 20;        // so far beyond an end a touch stops it only until the spring takes it back,
-constexpr double settling = 0.9;       // and so long taps there aren't meant for what the spring brings
+constexpr float farBeyond = 20;        // from further beyond an end the spring brings other buttons below a finger,
+constexpr double surprise = 0.4;       // and for so long after that a tap there isn't meant for them
 constexpr double speedMemory = 0.1;    // the end of a drag that decides on the speed of the glide
 constexpr double restingFinger = 0.05; // a finger that didn't move for so long throws nothing
 constexpr float nothing = 0.5f;        // a length that can't be seen
@@ -187,14 +187,18 @@ void ScrollView::forgetLiftedFingers() {
 }
 
 void ScrollView::potentialDrag(PointerEvent &event) {
-    const double now = Time::unscaled();
-    if (glm::length(_speed) > catchingSpeed || now < _settles)
+    if (glm::length(_speed) > catchingSpeed || Time::unscaled() < _settles)
         event.clicks = 0;
-    if (std::max(std::abs(measure(0).beyond()), std::abs(measure(1).beyond())) > farBeyond)
-        _settles = now + settling;
+    settleIfBeyond();
     stop();
     if (const Ref<ScrollView> outer = around(object()))
         outer->potentialDrag(event);
+}
+
+void ScrollView::settleIfBeyond() {
+    for (int i = 0; i < 2; ++i)
+        if (scrolls(i) && std::abs(measure(i).beyond()) > farBeyond)
+            _settles = Time::unscaled() + surprise;
 }
 
 void ScrollView::beginDrag(PointerEvent &event) {
@@ -315,6 +319,8 @@ void ScrollView::lateUpdate() {
     } else if (ownFingers() == 0) {
         glide(Time::unscaledFrame());
     }
+    if (Time::unscaled() < _settles)
+        settleIfBeyond();
 
     if (_roomBelow > 0)
         _roomBelow = std::min(_roomBelow, lacksBelow());

@@ -90,6 +90,7 @@ private:
     int ownFingers() const;
     void forgetLiftedFingers();
     glm::vec2 toUnits(glm::vec2 pixels) const;
+    void settleIfBeyond(); // no clicks until what is far beyond an end is back, and has been seen there
     void shift(glm::vec2 way);
     void pull(glm::vec2 way);
     void glide(float seconds);
@@ -108,7 +109,7 @@ private:
     std::vector<Finger> _fingers;
     std::deque<Step> _steps; // of the last moments of a drag
     glm::vec2 _speed{0};     // of the content, in units a second
-    double _settles = 0;     // when what a touch has stopped beyond an end is back, and has been seen there
+    double _settles = 0;     // no clicks until then, as long as no drag begins
     glm::vec2 _place{0};     // where this view left the content
     float _roomBelow = 0;    // below the content, as if it belonged to it
     glm::vec4 _told{0};      // what `change` was last raised for

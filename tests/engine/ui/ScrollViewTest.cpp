@@ -146,10 +146,29 @@ TEST_F(ScrollViewTest, ItsButtonsScrollAndAreTapped) {
         play(0.4);
         tap(centre);
         EXPECT_EQ(clicks, 3);
+        // It is sooner back from less far, as when a list has lost its last cell.
+        Transform &content = view->content()->transform();
+        content.setAnchoredPosition(content.anchoredPosition() - glm::vec2(0, 40));
+        tap(centre);
+        clicks = 0;
+        play(0.6);
+        tap(centre);
+        EXPECT_EQ(clicks, 1);
         item->destroy();
         view->setPosition({0, 1});
         play(1);
     }
+}
+
+// No spring takes it back there.
+TEST_F(ScrollViewTest, ContentThatStandsAsideOfAListIsTappedLikeAnyOther) {
+    int clicks = 0;
+    view->content()->transform().setAnchoredPosition({60, 0});
+    plate("item", view->content(), {0, 0}, {400, 2000})->add<Button>()->click.listen(nobody, [&] { ++clicks; });
+    play(1);
+    tap(centre);
+    tap(centre);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ScrollViewTest, NestedViewsShareTheDirections) {
