@@ -19,5 +19,6 @@ inline constexpr const char *idHeader = "X-Request-Id";          // by it the se
 inline constexpr const char *versionHeader = "X-Tables-Version"; // the game's `tablesVersion`; older games send none
 inline constexpr std::ptrdiff_t largestBatch = 50;               // commands that travel together
 inline constexpr std::size_t longestErrorDetails = 20480;
+inline constexpr int cantKeep = 507; // the HTTP status when the server's disk doesn't take what was asked for
 
 } // namespace Requests

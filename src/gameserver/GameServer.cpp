@@ -139,13 +139,13 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
                 else if (requests[i].path != ServerPath::signIn && requests[i].path != ServerPath::commands)
                     answers[i] = file(requests[i].path);
                 else if (!engine::guarded([&] { _database.step([&] { answers[i].content = serve(requests[i]); }); }))
-                    answers[i].status = 500;
+                    answers[i].status = _database.isKept() ? 500 : Requests::cantKeep;
         });
     });
     // The clients come again.
     if (!isWritten)
-        answers.assign(requests.size(), {.status = 500, .content = {}});
-    if (_upToDate && std::ranges::count(answers, 500, &HttpAnswer::status) > 0)
+        answers.assign(requests.size(), {.status = Requests::cantKeep, .content = {}});
+    if (_upToDate && std::ranges::any_of(answers, [](const HttpAnswer &answer) { return answer.status >= 500; }))
         _upToDate->clear(); // somebody may not have got the rows
     return answers;
 }

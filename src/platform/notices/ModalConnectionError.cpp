@@ -3,7 +3,6 @@
 #include "core/config/Config.h"
 #include "core/states/Continuation.h"
 #include "engine/base/Static.h"
-#include "engine/device/Folder.h"
 #include "engine/net/Network.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
@@ -22,14 +21,9 @@ Event<> &ModalConnectionError::OnOpen() {
     return *onOpen;
 }
 
-// The game server inside the game does nothing that it can't keep.
-static bool hasNoRoom() {
-    constexpr std::uintmax_t needed = 4 << 20; // bytes
-    return Network::server(Config::HostName) && Folder::persistent().room() < needed;
-}
-
 static std::string_view noticeOfReason() {
-    if (hasNoRoom())
+    const bool isServerInsideGame = Network::server(Config::HostName); // or somebody else has to make room
+    if (isServerInsideGame && !ServerRequest::RequestMaker::CanServerKeep())
         return "modal/modalNoRoom";
     return ServerRequest::RequestMaker::IsServerTrusted() ? "modal/modalConnectionError" : "modal/modalUnknownTown";
 }

@@ -18,7 +18,9 @@ namespace {
 // Not the game's own chance: a repeated game must not repeat its ids, or the server takes its commands for old ones.
 Static<Random> chance;
 
-Static<bool> isDistrusted; // the server, by the last transfer that ended
+// The server, by the last transfer that ended.
+Static<bool> isDistrusted;
+Static<bool> cantKeep;
 
 Static<std::optional<HttpRequest>> newest; // while it is under way
 
@@ -38,6 +40,7 @@ void send(const ServerPost &post, std::function<void(const std::string &)> callb
         if (*newest && (*newest)->isDone()) // this may be an older one
             newest->reset();
         *isDistrusted = !done.isTrusted();
+        *cantKeep = done.status() == Requests::cantKeep;
         if (done.error().empty())
             callback(done.answer());
         else
@@ -68,6 +71,10 @@ float ServerRequest::RequestMaker::Progress() {
 
 bool ServerRequest::RequestMaker::IsServerTrusted() {
     return !*isDistrusted;
+}
+
+bool ServerRequest::RequestMaker::CanServerKeep() {
+    return !*cantKeep;
 }
 
 std::string ServerRequest::RequestMaker::newId() {

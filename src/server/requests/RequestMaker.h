@@ -26,6 +26,9 @@ public:
     // Whether the game server has last shown a certificate that counts, or needed none.
     static bool IsServerTrusted();
 
+    // Whether its disk has last taken what the game asked for.
+    static bool CanServerKeep();
+
     // For a new request.
     static std::string newId();
 };

@@ -1,3 +1,4 @@
+#include "contract/Requests.h"
 #include "core/config/Config.h"
 #include "core/creation/Creation.h"
 #include "core/time/ServerTime.h"
@@ -237,6 +238,18 @@ TEST_F(SharedDialogsTest, ConnectionDialogTriesAgainHoweverItEnds) {
     player.tap("retry");
     EXPECT_EQ(calls, "key load one all ");
     EXPECT_FALSE(player.until("modalConnectionError", 0));
+}
+
+TEST_F(SharedDialogsTest, ConnectionDialogSaysWhatTheServerFailedFor) {
+    for (const auto &[status, dialog] :
+         {std::pair{500, "modalConnectionError"}, {Requests::cantKeep, "modalNoRoom"}, {0, "modalConnectionError"}}) {
+        server.status = status;
+        Server::Null{nullptr};
+        EXPECT_TRUE(player.until(dialog, 20)) << status << player.tree();
+        server.status = 200;
+        player.tap("retry");
+        player.step(1);
+    }
 }
 
 TEST_F(SharedDialogsTest, BanCountsDownToZeroAndStays) {
