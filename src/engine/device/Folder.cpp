@@ -14,7 +14,6 @@
 #include <fstream>
 #include <memory>
 #include <sys/file.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -217,16 +216,6 @@ std::string Folder::path(std::string_view file) const {
     if (file.find('\0') != std::string_view::npos || (relative.begin() != relative.end() && *relative.begin() == ".."))
         return {};
     return relative.empty() || relative == "." ? _path : (fs::path(_path) / relative).string();
-}
-
-std::uintmax_t Folder::room() const {
-    if (::access(_path.c_str(), W_OK) != 0)
-        return 0;
-    std::error_code error;
-    rlimit largestFile{.rlim_cur = RLIM_INFINITY, .rlim_max = RLIM_INFINITY};
-    ::getrlimit(RLIMIT_FSIZE, &largestFile);
-    // As much as can be when nobody knows.
-    return std::min<std::uintmax_t>(fs::space(_path, error).available, largestFile.rlim_cur);
 }
 
 bool Folder::exists(std::string_view file) const {

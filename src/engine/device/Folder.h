@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -29,7 +28,6 @@ public:
     // The whole path, for libraries that open files themselves; empty when it would lead out.
     std::string path(std::string_view file = {}) const;
 
-    std::uintmax_t room() const;              // bytes that still fit in; 0 where the game may not write
     bool exists(std::string_view file) const; // a file or a folder
     bool create(std::string_view folder) const;
     // By the game's own clock; nothing when there is no such file.

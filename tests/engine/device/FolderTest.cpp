@@ -68,11 +68,6 @@ TEST_F(FolderTest, AFullDiskLeavesTheOldContent) {
     EXPECT_EQ(complaints.size(), 2u);
 }
 
-TEST_F(FolderTest, OneThatCouldNotBeMadeHasNoRoom) {
-    EXPECT_GT(folder.room(), 0u);
-    EXPECT_EQ(Folder(folder.path("missing")).room(), 0u);
-}
-
 TEST_F(FolderTest, AKillLeavesTheOldContentOrTheNew) {
     ASSERT_TRUE(folder.write("save", "old"));
     ASSERT_EQ(folder.read("save"), "old");
