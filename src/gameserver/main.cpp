@@ -7,8 +7,10 @@
 #include "gameserver/hosting/Listener.h"
 
 #include <algorithm>
+#include <csignal>
 #include <iostream>
 #include <map>
+#include <sys/eventfd.h>
 
 namespace {
 
@@ -47,6 +49,24 @@ std::string readHost(const std::string &text) {
     return needsBrackets ? "[" + host + "]" : host;
 }
 
+// Can be read once the host wants the server to stop.
+const int stop = ::eventfd(0, EFD_CLOEXEC);
+
+// In place of an end at any moment, which leaves a part of the players in the log beside their file.
+void stopBySignal() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        struct sigaction action = {};
+        ::sigaction(signal, nullptr, &action);
+        if (action.sa_handler == SIG_IGN) // as by nohup
+            continue;
+        action.sa_handler = [](int) { ::eventfd_write(stop, 1); };
+        // A second Ctrl+C ends the server at once. A closed terminal may send its signal twice by itself.
+        action.sa_flags = SA_RESTART | (signal == SIGINT ? int(SA_RESETHAND) : 0);
+        ::sigaction(signal, &action, nullptr);
+    }
+    std::signal(SIGPIPE, SIG_IGN); // what reads the log may end first
+}
+
 void run(std::map<std::string, std::string> options) {
     const std::uint16_t port = readPort(options["port"]);
     const bool isSecure = !options["certificate"].empty();
@@ -56,6 +76,7 @@ void run(std::map<std::string, std::string> options) {
         throw std::runtime_error(
             "--players needs the name of a file: without one, all players would end with the server");
     const std::string place = readHost(options["host"]) + ":" + options["port"];
+    stopBySignal();
     gameserver::GameServer server({.assets = engine::Folder::resources().path("gameserver"),
                                    .players = options["players"],
                                    .signature = {},
@@ -64,16 +85,18 @@ void run(std::map<std::string, std::string> options) {
     for (const std::string option : {"staff", "no-staff"})
         if (!options[option].empty())
             server.setStaff(engine::convert::parseInteger(options[option]).value_or(0), option == "staff");
-    gameserver::Listener listener(
-        server,
-        {.address = options["listen"], .port = port, .certificate = options["certificate"], .key = options["key"]});
+    gameserver::Listener listener(server, {.address = options["listen"],
+                                           .port = port,
+                                           .certificate = options["certificate"],
+                                           .key = options["key"],
+                                           .stop = stop});
     engine::log::plain("listening on " + options["listen"] + "; players connect to " +
                        (isSecure ? "https://" : "http://") + place);
-    for (;;) {
-        listener.serve(std::chrono::seconds(1));
+    while (listener.serve(std::chrono::seconds(1))) {
         engine::guarded([&] { server.chat().passTime(); });
         engine::waiting::runNextFrame(); // brings what the disk's thread has to report
     }
+    engine::log::plain("stopping once all players are in their file");
 }
 
 } // namespace

@@ -91,6 +91,11 @@ std::string Process::printed() {
     return _printed;
 }
 
+void Process::send(int signal) {
+    if (_id > 0)
+        ::kill(_id, signal);
+}
+
 bool Process::isRunning() {
     if (_id > 0 && ::waitpid(_id, nullptr, WNOHANG) != 0)
         _id = -1;

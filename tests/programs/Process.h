@@ -27,6 +27,7 @@ public:
     // Waits for its end, and tells its status; -1 when it was killed, or takes too long.
     int end();
     bool isRunning();
+    void send(int signal);
     std::string printed(); // all until now
 
 private:

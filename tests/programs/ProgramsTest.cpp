@@ -1,5 +1,6 @@
 // The programs that users start, as they start them: the game in a window, played with the mouse by what the screen
 // shows, and the game server, over the network.
+#include "engine/device/Folder.h"
 #include "tests/programs/Desktop.h"
 #include "tests/support/Certificate.h"
 
@@ -8,6 +9,7 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -151,6 +153,29 @@ TEST_F(ProgramsTest, TheGameServerRefusesOptionsThatLackAName) {
         Process server({"gameserver", "--port", freePort(), option, given}, {{"XDG_DATA_HOME", home}});
         EXPECT_TRUE(server.prints(complaint)) << server.printed();
         EXPECT_EQ(server.end(), 1);
+    }
+}
+
+TEST_F(ProgramsTest, AGameServerThatIsStoppedLeavesNothingBesideThePlayersFile) {
+    struct Case {
+        const char *starter;
+        int ignored, signal, again; // 0 is no signal
+    };
+    const std::string program = engine::Folder::installation().path("gameserver"), changes = home + "/players.db-wal";
+    for (const auto &[starter, ignored, signal, again] : {Case{"env", 0, SIGINT, 0},
+                                                          {"env", 0, SIGTERM, SIGTERM},
+                                                          {"env", 0, SIGHUP, SIGHUP}, // as a closed terminal does
+                                                          {"nohup", SIGHUP, SIGTERM, 0}}) {
+        Process server({starter, program, "--port", freePort(), "--players", home + "/players.db"},
+                       {{"XDG_DATA_HOME", home}});
+        ASSERT_TRUE(server.prints("players connect to")) << server.printed();
+        server.send(ignored);
+        EXPECT_EQ(server.printed().find("stopping"), std::string::npos);
+        EXPECT_TRUE(fs::exists(changes));
+        server.send(signal);
+        server.send(again);
+        EXPECT_EQ(server.end(), 0) << server.printed();
+        EXPECT_FALSE(fs::exists(changes));
     }
 }
 

@@ -8,9 +8,11 @@
 #include "gameserver/hosting/Wire.h"
 
 #include <algorithm>
+#include <boost/asio/posix/stream_descriptor.hpp>
 #include <map>
 #include <set>
 #include <tuple>
+#include <unistd.h>
 #include <utility>
 
 namespace gameserver {
@@ -32,13 +34,15 @@ public:
     Sockets(GameServer &server, const Setup &setup)
         : _server(server), _acceptor(_context, tcp::endpoint(readAddress(setup.address), setup.port)) {
         _acceptor.non_blocking(true);
+        if (setup.stop >= 0)
+            awaitStop(setup.stop);
         if (!setup.certificate.empty())
             secure(setup);
     }
 
     std::uint16_t port() const { return _acceptor.local_endpoint().port(); }
 
-    void serve(std::chrono::milliseconds duration) {
+    bool serve(std::chrono::milliseconds duration) {
         if (!std::exchange(_isAccepting, true))
             accept();
         _context.restart();
@@ -52,10 +56,11 @@ public:
                 closeGreediest();
             greetSome();
             answerSome();
-        } while (!_context.stopped() && std::chrono::steady_clock::now() < end);
+        } while (!_isStopped && !_context.stopped() && std::chrono::steady_clock::now() < end);
         for (const auto &wire : openWires())
             if (wire->isOverdue())
                 wire->close();
+        return !_isStopped;
     }
 
 private:
@@ -83,6 +88,12 @@ private:
         engine::HttpMessage request;
         Answered answered;
     };
+
+    void awaitStop(int descriptor) {
+        _stop.assign(::dup(descriptor));
+        _stop.async_wait(asio::posix::descriptor_base::wait_read,
+                         [this](boost::system::error_code error) { _isStopped = !error; });
+    }
 
     void secure(const Setup &setup) {
         _security.emplace(asio::ssl::context::tls_server);
@@ -246,6 +257,8 @@ private:
     asio::io_context _context{1};
     asio::basic_socket_acceptor<tcp, Wire::executor_type> _acceptor;
     bool _isAccepting = false;
+    asio::posix::stream_descriptor _stop{_context};
+    bool _isStopped = false;
     std::vector<std::weak_ptr<Wire>> _wires;
     std::vector<std::shared_ptr<Wire>> _greetings; // those that have begun to ask for TLS
     std::vector<Question> _questions;
@@ -261,8 +274,8 @@ std::uint16_t Listener::port() const {
     return _sockets->port();
 }
 
-void Listener::serve(std::chrono::milliseconds duration) {
-    _sockets->serve(duration);
+bool Listener::serve(std::chrono::milliseconds duration) {
+    return _sockets->serve(duration);
 }
 
 } // namespace gameserver

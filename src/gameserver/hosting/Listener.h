@@ -18,6 +18,7 @@ public:
         std::uint16_t port = 0;            // 0 takes a free one
         std::string certificate;           // a PEM file, for TLS
         std::string key;                   // the certificate's private key
+        int stop = -1;                     // a file descriptor: `serve` ends as soon as there is something to read
     };
 
     // Throws when the port is taken or the files can't be read.
@@ -26,8 +27,9 @@ public:
 
     std::uint16_t port() const;
 
-    // Serves the clients for that long, then closes the connections that have kept the server waiting.
-    void serve(std::chrono::milliseconds duration);
+    // Serves the clients for that long, then closes the connections that have kept the server waiting. False when it
+    // was stopped.
+    bool serve(std::chrono::milliseconds duration);
 
 private:
     class Sockets;
