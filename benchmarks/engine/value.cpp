@@ -86,6 +86,33 @@ void holdTables(benchmark::State &state) {
 }
 FIGURE(holdTables, 4);
 
+// A map of different keys, of which the standard library's hash puts each into the same of 8192 slots when `chosen`.
+std::string mapOfKeys(bool chosen) {
+    std::string text = "{";
+    for (std::uint64_t number = 0, keys = 0; keys < 5000; ++number) {
+        const std::string key = std::to_string(number);
+        if (!chosen || std::hash<std::string_view>()(key) % 8192 == 0)
+            text += (keys++ ? ",\"" : "\"") + key + "\":1";
+    }
+    return text + "}";
+}
+
+// How many times as long it takes to read a map whose keys a stranger has chosen to keep everybody waiting.
+void readChosenKeys(benchmark::State &state) {
+    const std::string chosen = mapOfKeys(true), ordinary = mapOfKeys(false);
+    const auto read = [](const std::string &text) {
+        return secondsOf([&] { benchmark::DoNotOptimize(engine::json::decode(text)); });
+    };
+    double longest = 1;
+    double usual = 1;
+    for (auto _ : state) {
+        longest = std::min(longest, read(chosen));
+        usual = std::min(usual, read(ordinary));
+    }
+    state.counters["figure"] = longest / usual;
+}
+FIGURE(readChosenKeys, 3);
+
 void writeTables(benchmark::State &state) {
     const Value value = engine::json::decode(tables());
     for (auto _ : state)

@@ -1,5 +1,7 @@
 #include "engine/value/MapKeys.h"
 
+#include "engine/value/SipHash.h"
+
 #include <bit>
 
 namespace engine {
@@ -38,8 +40,10 @@ void MapKeys::remove(std::size_t position) {
     _names.erase(_names.begin() + std::ptrdiff_t(position));
 }
 
+// The keys may be a stranger's, who knows every ordinary hash.
 std::size_t MapKeys::home(std::string_view key) const {
-    return std::hash<std::string_view>()(key) & (_slots.size() - 1);
+    static const SipHash hash;
+    return hash(key) & (_slots.size() - 1);
 }
 
 void MapKeys::index(std::size_t position) const {

@@ -1,5 +1,6 @@
 #include "engine/value/Digest.h"
 #include "engine/value/Gzip.h"
+#include "engine/value/SipHash.h"
 
 using namespace engine;
 
@@ -16,6 +17,15 @@ TEST(Digest, readsBase64ThatItWrites) {
     EXPECT_EQ(digest::base64Decode(" w6\r\nQ/ "), "ä?");
     for (const char *text : {"w", "w6Q", "w===", "====", "w=Q/", "w6Q/=", "w*Q/"})
         EXPECT_EQ(digest::base64Decode(text), std::nullopt) << text;
+}
+
+TEST(SipHash, matchesKnownHashesAndKeepsASecret) {
+    const std::string_view bytes("\0\1\2\3\4\5\6\7\10\11\12\13\14\15\16", 15);
+    const SipHash known(0x0706050403020100, 0x0F0E0D0C0B0A0908);
+    EXPECT_EQ(known(""), 0x726FDB47DD0E0E31u);
+    EXPECT_EQ(known(bytes.substr(0, 8)), 0x93F5F5799A932462u);
+    EXPECT_EQ(known(bytes), 0xA129CA6149BE45E5u);
+    EXPECT_NE(SipHash()("key"), SipHash()("key"));
 }
 
 TEST(Gzip, unpacksWhatFitsAndIsWhole) {
