@@ -11,6 +11,7 @@
 #include "gameserver/town/Tournament.h"
 
 #include <algorithm>
+#include <random>
 
 namespace gameserver {
 
@@ -48,23 +49,49 @@ void reachLevel(Command &command) {
     ownCardBack(command, level["card_back"]);
 }
 
-// Packs of one power-up each: any, or one of that rarity, as often as its weight says.
+struct Lot {
+    PowerupId powerUp;
+    std::int64_t weight;
+};
+
+// What a pack of that rarity may hold.
+std::vector<Lot> lotsOf(const Command &command, Rarity rarity) {
+    std::vector<Lot> lots;
+    for (const auto [id, powerUp] : command.tables.rows("power_ups"))
+        if (const std::int64_t weight = powerUp["draw_weight"].integer();
+            weight > 0 && powerUp["active"].integer() == 1 &&
+            (rarity == Rarity::Any || Rarity(powerUp["rarity"].integer()) == rarity))
+            lots.push_back({PowerupId(powerUp["id"].integer()), weight});
+    return lots;
+}
+
+// With more, the standard library's binomial distribution may never come to an end.
+constexpr std::int64_t mostPacksAtOnce = 1'000'000'000'000'000;
+
+// Packs of one power-up each: any, or one of that rarity, as often as its weight says. A player may have hoarded
+// millions, so they aren't opened one by one: each power-up takes its share of those that the ones before it have left.
 void openPacks(Command &command) {
-    for (const auto &[pack, rarity] : {std::pair{Currency::Packs, Rarity::Any},
-                                       {Currency::CommonPacks, Rarity::Common},
-                                       {Currency::RarePacks, Rarity::Rare},
-                                       {Currency::EpicPacks, Rarity::Epic}}) {
-        std::vector<Value> lots;
-        for (const auto [id, powerUp] : command.tables.rows("power_ups"))
-            if (powerUp["active"].integer() == 1 &&
-                (rarity == Rarity::Any || Rarity(powerUp["rarity"].integer()) == rarity))
-                lots.insert(lots.end(), std::size_t(std::max<std::int64_t>(powerUp["draw_weight"].integer(), 0)),
-                            powerUp["id"]);
-        Row &packs = command.row(pack);
-        for (std::int64_t left = packs.number("amount"); left > 0 && !lots.empty(); --left)
-            command.row(PowerupId(Random::global().pick(lots).integer())).add("amount", 1);
-        if (packs.number("amount") != 0)
-            packs.set("amount", 0);
+    std::mt19937_64 chance(Random::global().bits());
+    for (const auto &[currency, rarity] : {std::pair{Currency::Packs, Rarity::Any},
+                                           {Currency::CommonPacks, Rarity::Common},
+                                           {Currency::RarePacks, Rarity::Rare},
+                                           {Currency::EpicPacks, Rarity::Epic}}) {
+        Row &packs = command.row(currency);
+        const std::int64_t amount = packs.number("amount");
+        std::int64_t closed = std::clamp<std::int64_t>(amount, 0, mostPacksAtOnce), weights = 0;
+        const std::vector<Lot> lots = lotsOf(command, rarity);
+        for (const Lot &lot : lots)
+            weights += lot.weight;
+        for (const auto &[powerUp, weight] : lots) {
+            std::binomial_distribution<std::int64_t> share(closed, double(weight) / double(weights));
+            const std::int64_t opened = weight == weights ? closed : share(chance);
+            if (opened > 0)
+                command.row(powerUp).add("amount", opened);
+            closed -= opened;
+            weights -= weight;
+        }
+        if (amount != 0)
+            packs.set("amount", std::max<std::int64_t>(amount - mostPacksAtOnce, 0));
     }
 }
 

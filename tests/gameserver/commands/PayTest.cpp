@@ -306,13 +306,29 @@ TEST_F(PayTest, PacksHoldEachPowerUpAsOftenAsItsWeightSays) {
     table("power_ups", "id|active|rarity|draw_weight\n11|1|1|9\n14|0|1|90\n17|1|3|1");
     start();
     const auto owned = [&](const char *powerUp) { return client->number("power_ups", powerUp, "amount"); };
+    const auto open = [&](std::int64_t epic, std::int64_t any) {
+        server->withPlayer(std::stoll(client->id()), [=](gameserver::Rows &rows, std::int64_t player) {
+            rows.at({"user", player, "currencies", "13"}).set("amount", epic);
+            rows.at({"user", player, "currencies", "14"}).set("amount", any);
+        });
+        client->ask("PowerupConvert");
+    };
     const std::int64_t common = owned("11"), inactive = owned("14"), epic = owned("17");
-    server->withPlayer(std::stoll(client->id()), [](gameserver::Rows &rows, std::int64_t player) {
-        rows.at({"user", player, "currencies", "13"}).set("amount", 5);    // of epic ones
-        rows.at({"user", player, "currencies", "14"}).set("amount", 1000); // of any
-    });
-    client->ask("PowerupConvert");
+    open(5, 1000);
     EXPECT_EQ(owned("11") + owned("17"), common + epic + 1005);
     EXPECT_NEAR(double(owned("17") - epic), 105, 50);
+    for (int i = 0; i < 500; ++i)
+        open(0, 1);
+    EXPECT_EQ(owned("11") + owned("17"), common + epic + 1505);
+    EXPECT_NEAR(double(owned("17") - epic), 155, 65);
     EXPECT_EQ(owned("14"), inactive);
+
+    // As many as nobody can hoard are opened bit by bit.
+    const std::int64_t before = owned("11") + owned("17"), most = 1'000'000'000'000'000;
+    open(0, most + 3);
+    EXPECT_EQ(owned("11") + owned("17"), before + most);
+    EXPECT_NEAR(double(owned("17")) / double(most), 0.1, 0.0001);
+    client->ask("PowerupConvert");
+    EXPECT_EQ(owned("11") + owned("17"), before + most + 3);
+    EXPECT_EQ(client->number("currencies", "14", "amount"), 0);
 }
