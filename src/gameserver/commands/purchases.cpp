@@ -4,6 +4,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Digest.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/protocol/Form.h"
@@ -49,9 +50,19 @@ Row &openPurchase(const Command &command) {
     return command.secret("open_purchases", toText(command.offer("iaps", "typeId")["id"]));
 }
 
+// Counts the payments of this hour. Each is remembered for ever, so there may only be so many; the store keeps one that
+// is refused, and brings it again.
+Row &requireFewPayments(const Command &command) {
+    Row &payments = command.secret("payments_of_hour");
+    Command::require(payments.countedInHour(command.now) < limits::paymentsOfPlayerAndHour,
+                     "too many payments in this hour");
+    return payments;
+}
+
 void announcePurchase(Command &command) {
     const Value product = command.offer("iaps", "typeId");
     Command::require(product["active"].integer() == 1, "not on sale");
+    requireFewPayments(command);
     const Value data = command.has("params") ? readJson(command.text("params")) : Value();
     const std::int64_t sale = data["salePackageId"].integer();
     if (sale || product["sale_package"].integer() == 1)
@@ -102,6 +113,7 @@ void completePurchase(Command &command) {
         return;
     Row &open = openPurchase(command);
     Command::require(!isFake || (open.exists() && open.number("log") == log), "no such purchase");
+    requireFewPayments(command).countInHour(command.now);
     payment.set("player", command.player).set("product", product["id"]).set("time", command.now);
 
     if (const auto sale = open.number("sale") ? Sale::find(command, open.number("sale"))

@@ -43,10 +43,13 @@ Row &Row::set(std::string_view column, const Value &value) {
 }
 
 std::int64_t Row::countInHour(std::int64_t now) {
-    const std::int64_t hour = now / (60 * 60);
-    const std::int64_t count = number("hour") == hour ? number("count") + 1 : 1;
-    set("hour", hour).set("count", count);
+    const std::int64_t count = countedInHour(now) + 1;
+    set("hour", now / (60 * 60)).set("count", count);
     return count;
+}
+
+std::int64_t Row::countedInHour(std::int64_t now) const {
+    return number("hour") == now / (60 * 60) ? number("count") : 0;
 }
 
 void Rows::createTables(Database &database) {

@@ -42,6 +42,7 @@ public:
     Row &add(std::string_view column, std::int64_t amount) { return set(column, number(column) + amount); }
     // Counts what may happen only so often: how many there were in this hour, with this one.
     std::int64_t countInHour(std::int64_t now);
+    std::int64_t countedInHour(std::int64_t now) const; // without another one
 
 private:
     friend class Rows;

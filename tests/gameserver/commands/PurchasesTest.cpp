@@ -1,6 +1,7 @@
 #include "contract/AnswerCode.h"
 #include "contract/ShownPrice.h"
 #include "engine/value/Digest.h"
+#include "gameserver/Limits.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
@@ -63,6 +64,30 @@ TEST_F(PurchasesTest, GrantsAPaymentToOnePlayer) {
     other.ask("IAPRestoreNative", {{"typeId", "1"}, {"payload", Client::receipt("a", "small")}});
     EXPECT_EQ(client->coins(), 300);
     EXPECT_EQ(other.coins(), 200);
+}
+
+// Each payment is remembered for ever, so a stranger may not invent them without end.
+TEST_F(PurchasesTest, PutsOffWhatIsPaidTooOftenInAnHour) {
+    const auto pay = [&](int payment) { return restore("1", Client::receipt(std::to_string(payment), "small")); };
+    const int most = gameserver::limits::paymentsOfPlayerAndHour;
+    for (int payment = 1; payment < most; ++payment)
+        ASSERT_EQ(pay(payment), "");
+    EXPECT_EQ(announce("1", "0"), "");
+    EXPECT_EQ(pay(most), "");
+    EXPECT_EQ(announce("1", "0"), "too many payments in this hour");
+    for (int again = 0; again < 2; ++again)
+        EXPECT_EQ(pay(most + 1), "too many payments in this hour");
+    EXPECT_EQ(pay(1), "") << "its store may forget it";
+    EXPECT_EQ(client->coins(), 200 + 100 * most);
+
+    clock.step(60 * 60);
+    EXPECT_EQ(announce("1", "0"), "");
+    for (int payment = most + 1; payment <= 2 * most; ++payment)
+        ASSERT_EQ(pay(payment), "");
+    clock.setUtc(clock.utc() - 24 * 60 * 60); // it was wrong
+    EXPECT_EQ(announce("1", "0"), "");
+    EXPECT_EQ(pay(2 * most + 1), "");
+    EXPECT_EQ(client->coins(), 200 + 100 * (2 * most + 1));
 }
 
 TEST_F(PurchasesTest, SellsASaleForTheGamesMoney) {
