@@ -53,10 +53,12 @@ bool isIn(const Chat::Guest &guest, const std::string &room) {
 
 } // namespace
 
-bool Chat::Pace::allowsAnother(int most) {
+bool Chat::Pace::allows(std::size_t more, std::size_t most) {
     if (const double now = engine::Time::sinceStart(); now >= since + limits::chatPeriod)
         *this = {now, 0};
-    return ++messages <= most;
+    const bool fits = sum + more <= most;
+    sum += fits ? more : 0;
+    return fits;
 }
 
 std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)> send, std::function<void()> close) {
@@ -69,7 +71,7 @@ std::shared_ptr<Chat::Guest> Chat::enter(std::function<void(const std::string &)
 }
 
 void Chat::hear(Guest &guest, std::string_view text) {
-    if (!(guest.player ? _paces[guest.player] : guest.pace).allowsAnother(limits::chatMessagesOfPeriod))
+    if (!(guest.player ? _paces[guest.player] : guest.pace).allows(1, limits::chatMessagesOfPeriod))
         return guest.close();
     const ValueMap message = engine::json::decode(text).map();
     const std::string kind = message["c"].text();
@@ -215,7 +217,7 @@ void Chat::speak(Guest &guest, const ValueMap &message) {
     if (!isIn(guest, room) || engine::unicode::trimmed(body).empty() || (isNotice && !isToClub))
         return;
     // Clubs also hear what the games themselves have to say.
-    if (!isToClub && !_townPaces[guest.player].allowsAnother(limits::townLinesOfPeriod))
+    if (!isToClub && !_townPaces[guest.player].allows(1, limits::townLinesOfPeriod))
         return;
     const std::int64_t flags = number(message["flags"]) & (guest.isDeveloper ? ~0 : ~ChatLines::logoFlag);
     ValueMap line = lineOf(room, guest.player, guest.name, body, std::int64_t(engine::Time::utc()));
@@ -239,6 +241,7 @@ void Chat::carry(Guest &guest, const ValueMap &message) {
     std::set<std::int64_t> recipients;
     for (const Value &one : several.isList() ? several.list() : ValueList{to})
         recipients.insert(number(one));
+    recipients.erase(0); // whoever hasn't signed in yet
 
     ValueMap letter = message.deepCopy();
     for (const char *mine : {"c", "seq", "to"})
@@ -249,11 +252,13 @@ void Chat::carry(Guest &guest, const ValueMap &message) {
         letter.set("_n", guest.name);
     if (letter.has("_p"))
         letter.set("_p", Rows(_database, _tables).at({"user", guest.player, "users", ""}).text("image"));
-    if (engine::json::encode(letter).size() > limits::peerMessageSize)
+    const std::size_t size = engine::json::encode(letter).size();
+    if (size > limits::peerMessageSize)
         recipients.clear();
     std::set<std::int64_t> reached;
     for (const auto &recipient : guests())
-        if (recipients.contains(recipient->player) && !isBlocked(guest.player, recipient->player)) {
+        if (recipients.contains(recipient->player) && !isBlocked(guest.player, recipient->player) &&
+            _peerPaces[guest.player].allows(size, limits::peerSizeOfPeriod)) {
             tell(*recipient, "p2p", letter);
             reached.insert(recipient->player);
         }

@@ -19,12 +19,13 @@ class Tables;
 // Where players talk: one room for all, and one for each club. It also carries short messages from player to player.
 class Chat {
 public:
-    // How many messages came in the present period.
+    // How much there was in the present period, of messages or of bytes.
     struct Pace {
         double since = 0;
-        int messages = 0;
+        std::size_t sum = 0;
 
-        bool allowsAnother(int most);
+        // Adds that much, if the period has room for it.
+        bool allows(std::size_t more, std::size_t most);
     };
 
     // One connection, held by whatever carries it; its end is the guest's farewell.
@@ -83,6 +84,7 @@ private:
     std::vector<std::weak_ptr<Guest>> _guests;
     std::map<std::int64_t, Pace> _paces;                     // by player, over all connections
     std::map<std::int64_t, Pace> _townPaces;                 // the same of lines for the town's room
+    std::map<std::int64_t, Pace> _peerPaces;                 // and of the bytes that reached other players
     std::map<std::string, std::deque<engine::Value>> _lines; // the newest of each room
 };
 

@@ -2,6 +2,7 @@
 #include "engine/value/Json.h"
 #include "engine/value/Unicode.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/Limits.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
@@ -10,6 +11,7 @@
 using engine::Value;
 using gameserver::Chat;
 using gameserver::GameServer;
+namespace limits = gameserver::limits;
 
 namespace {
 
@@ -107,6 +109,44 @@ TEST_F(ChatTest, CarriesMessagesFromPlayerToPlayer) {
     EXPECT_EQ(ann.heard.back()["c"].text(), "reply");
     EXPECT_EQ(ann.heard.back()["seq"].integer(), 4);
     EXPECT_EQ(ann.heard.back()["sent"].integer(), 1);
+}
+
+// With the longest name and picture. Whoever floods them is soon heard no more.
+TEST_F(ChatTest, ReachesAThousandFriendsAndDrownsNone) {
+    constexpr int friends = 1000, firstFriend = 5000;
+    std::string name, picture = "https://graph.facebook.com/";
+    while (engine::unicode::length(name) < limits::nameLength)
+        name += "\u4e00";
+    picture.resize(limits::pictureAddressLength, '1');
+    ann.client.ask("SetName", {{"name", name}, {"method", "2"}});
+    ann.client.ask("SetImage", {{"url", picture}, {"method", "2"}});
+    ann.signIn();
+    std::string to = "0"; // Bob's connection, which hasn't signed in
+    server.withPlayer(0, [&](gameserver::Rows &rows, std::int64_t) {
+        for (int id = firstFriend; id < firstFriend + friends; ++id) {
+            rows.at({"user", id, "personal", ""}).set("chat_key", "key");
+            to += "," + std::to_string(id);
+        }
+    });
+    std::vector<std::shared_ptr<Chat::Guest>> listeners;
+    std::size_t heard = 0;
+    for (int id = firstFriend; id < firstFriend + friends; ++id) {
+        listeners.push_back(server.chat().enter([&](const std::string &text) { heard += text.size(); }, [] {}));
+        server.chat().hear(*listeners.back(), R"({"userId":)" + std::to_string(id) + R"(,"key":"key","c":"auth"})");
+    }
+    const auto reach = [&](const std::string &content) {
+        ann.say(R"({"c":"p2p","to":"[)" + to + R"(]",)" + content + "}");
+        return ann.heard.back()["sent"].integer();
+    };
+    EXPECT_EQ(reach(R"("cmd":"ONLINE","_n":"","_p":"")"), friends);
+
+    heard = 0;
+    for (int i = 0; i < 5; ++i)
+        reach(R"("cmd":"x","pad":")" + std::string(3500, 'y') + "\"");
+    EXPECT_LT(heard, limits::peerSizeOfPeriod);
+    EXPECT_FALSE(ann.isClosed);
+    clock.step(10);
+    EXPECT_EQ(reach(R"("cmd":"ONLINE","_n":"","_p":"")"), friends);
 }
 
 TEST_F(ChatTest, TurnsStrangersAway) {
