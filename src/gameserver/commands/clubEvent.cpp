@@ -106,14 +106,16 @@ bool isLacking(const Row *item) {
     return item->number("amount") <= 0;
 }
 
-// Takes one of each item, if none is lacking.
-bool takeCollection(const Command &command, const Run &run) {
+// Takes as many of each item as make whole collections, at most so many, and tells how many those were.
+std::int64_t takeCollections(const Command &command, const Run &run, std::int64_t most) {
     const std::vector<Row *> items = itemsOf(command, run);
     if (items.empty() || std::ranges::any_of(items, isLacking))
-        return false;
+        return 0;
+    for (const Row *item : items)
+        most = std::min(most, item->number("amount"));
     for (Row *item : items)
-        item->add("amount", -1);
-    return true;
+        item->add("amount", -most);
+    return most;
 }
 
 Value prizeOf(const Command &command, const Run &run) {
@@ -136,7 +138,7 @@ void turnInStacks(Command &command) {
 
 void turnInCollection(Command &command) {
     const ClubWeek week(command);
-    Command::requireUnclaimed(takeCollection(command, week.entry.run), "items are missing");
+    Command::requireUnclaimed(takeCollections(command, week.entry.run, 1) == 1, "items are missing");
     week.countCompletion();
     count(command, Statistic::ClubCollections);
     const Value prize = prizeOf(command, week.entry.run);
@@ -164,8 +166,9 @@ void scrap(Command &command) {
         const auto run = command.calendar.find(item->number("schedule_id"));
         if (run && command.now < run->end)
             continue;
-        while (run && takeCollection(command, *run))
-            addTokens(tokens, prizeOf(command, *run), 1);
+        constexpr auto all = std::numeric_limits<std::int64_t>::max();
+        if (const std::int64_t whole = run ? takeCollections(command, *run, all) : 0)
+            addTokens(tokens, prizeOf(command, *run), whole);
         if (!isLacking(item))
             addTokens(tokens, command.tables.setting("club_item_scrap_payout"), item->number("amount"));
         command.rows.remove(*item);

@@ -276,7 +276,7 @@ TEST_F(ClubEventTest, WhoIsSentAwayAfterTheWeeksEndKeepsItsPrize) {
     EXPECT_EQ(prizesOfPlace(early), 0);
 }
 
-TEST_F(ClubEventTest, ItemsOfAnEndedWeekAreTradedInAndAWholeCollectionKeepsItsPrize) {
+TEST_F(ClubEventTest, ItemsOfAnEndedWeekAreTradedInAndWholeCollectionsKeepTheirPrize) {
     foundClub();
     gatherCollection();
     winItem();
@@ -287,12 +287,16 @@ TEST_F(ClubEventTest, ItemsOfAnEndedWeekAreTradedInAndAWholeCollectionKeepsItsPr
         skip(-wrong);
     }
     EXPECT_EQ(itemsHeld(), 5);
+    server->withPlayer(std::stoll(client->id()), [](gameserver::Rows &rows, std::int64_t player) {
+        for (gameserver::Row *item : rows.all("user", player, "club_collection_items"))
+            item->add("amount", 2); // three collections in all
+    });
 
     skip(7 * day);
     EXPECT_EQ(refusal("ClubCollectionCompleteAll"), "items are missing");
     EXPECT_EQ(client->ask("ClubCollectionScrap")["paid"].list().size(), 2);
     client->ask("ClubCollectionScrap");
-    EXPECT_EQ(owned(gems), 100);
-    EXPECT_EQ(owned(clubCash), 1 + 8 * spare);
+    EXPECT_EQ(owned(gems), 300);
+    EXPECT_EQ(owned(clubCash), 3 + 8 * spare);
     EXPECT_EQ(itemsHeld(), 0);
 }
