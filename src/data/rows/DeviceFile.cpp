@@ -2,7 +2,6 @@
 
 #include "core/config/Config.h"
 #include "engine/base/Log.h"
-#include "engine/device/Folder.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 
@@ -14,10 +13,12 @@ std::string digestOf(std::string_view body) {
     return digest::md5(std::string(body) + Config::DeviceFileSalt());
 }
 
-} // namespace
+std::string encode(const ValueMap &content) {
+    const std::string body = json::encode(content);
+    return digestOf(body) + '\n' + body;
+}
 
-ValueMap DeviceFile::read(const std::string &name) {
-    const auto content = Folder::persistent().read(name);
+ValueMap decode(const std::string &name, const std::optional<std::string> &content) {
     if (!content)
         return {};
     const std::size_t end = std::min(content->find('\n'), content->size());
@@ -33,6 +34,12 @@ ValueMap DeviceFile::read(const std::string &name) {
     return {};
 }
 
+} // namespace
+
+ValueMap DeviceFile::read(const std::string &name) {
+    return decode(name, Folder::persistent().read(name));
+}
+
 std::string DeviceFile::serverMark() {
     const std::string server = Config::ArtFolder();
     const bool isUsual = server.starts_with("https://" + std::string(Config::HostName) + "/");
@@ -40,6 +47,12 @@ std::string DeviceFile::serverMark() {
 }
 
 bool DeviceFile::write(const std::string &name, const ValueMap &content) {
-    const std::string body = json::encode(content);
-    return Folder::persistent().write(name, digestOf(body) + '\n' + body);
+    return Folder::persistent().write(name, encode(content));
+}
+
+Folder::Writing DeviceFile::update(const std::string &name, const Edit &edit) {
+    return Folder::persistent().update(name, [&](const auto &there) {
+        const auto content = edit(decode(name, there));
+        return content ? std::optional(encode(*content)) : std::nullopt;
+    });
 }

@@ -5,7 +5,6 @@
 #include "core/contexts/Game.h"
 #include "data/player/User.h"
 #include "engine/object/Register.h"
-#include "engine/object/Repeating.h"
 #include "engine/object/Waiting.h"
 #include "game/cards/DrawPile.h"
 #include "game/powerups/PowerupManager.h"
@@ -110,30 +109,24 @@ void GameReport::keepUpToDate() {
 
 void GameReport::keep(const GameResult &result) {
     ServerData form = _won ? Server::GameAfterWin::Form(result) : Server::GameAfterLoss::Form(result);
-    if (form != _kept && KeptReport::keep(_won ? "GameAfterWin" : "GameAfterLoss", form))
-        _kept = std::move(form);
+    if (form == _kept)
+        return;
+    _kept = std::move(form);
+    KeptReport::keep(_won ? "GameAfterWin" : "GameAfterLoss", _kept);
 }
 
-// On a full disk the report waits, and the player may make room and start the game anew.
 void GameReport::keepForGood(const GameResult &result) {
     keep(result);
     _mayChange = false;
-    every(5, this, [this, result] {
-        if (!_isAnswered)
-            keep(result);
-        return !_isAnswered;
-    });
 }
 
 // --- Sending it ---
 
 // The player may buy something before the game is reported, and again once it is paid.
-ServerRequest::Callback GameReport::untilPaid(ServerRequest::Callback callback) {
+ServerRequest::Callback GameReport::untilPaid(ServerRequest::Callback callback) const {
     const auto coins = object().component<LocalCoinManager>();
     coins->removeListener();
-    return [self = Ref(this), coins, game = _game, callback = std::move(callback)](const ServerRequest::Ref &answer) {
-        if (self)
-            self->_isAnswered = true;
+    return [coins, game = _game, callback = std::move(callback)](const ServerRequest::Ref &answer) {
         KeptReport::forget(game);
         if (coins)
             coins->addListener();

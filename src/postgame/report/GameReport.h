@@ -10,7 +10,7 @@ struct GameResult;
 // component of the play context.
 //
 // From the game's end until the server has answered, the device keeps what there is to report. If the game is killed
-// meanwhile, its next start sends that.
+// meanwhile, its next start sends that, and so does another window that begins a game.
 class GameReport : public engine::Component {
     REGISTERED;
 
@@ -39,13 +39,12 @@ private:
     void keepUpToDate();
     void keep(const GameResult &result);
     void keepForGood(const GameResult &result);
-    ServerRequest::Callback untilPaid(ServerRequest::Callback callback);
+    ServerRequest::Callback untilPaid(ServerRequest::Callback callback) const;
 
     std::string _game;
     bool _won = false;
     int _cardsRemaining = 0; // when the game was over
     int _cardsCashed = 0;
     bool _mayChange = false;
-    bool _isAnswered = false;
     ServerData _kept;
 };
