@@ -7,6 +7,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/markup/ResolveML.h"
 #include "data/player/User.h"
+#include "data/rows/DeviceFile.h"
 #include "engine/device/Folder.h"
 #include "engine/net/Network.h"
 #include "engine/object/Waiting.h"
@@ -364,6 +365,20 @@ TEST_F(WholeGameTest, PlaysOnAnotherServer) {
     start();
     EXPECT_EQ(Game::Me()->id(), "1001");
     EXPECT_EQ(Config::ArtFolder(), "http://friends.example:8080/clients/art/");
+}
+
+// Its window was killed, or still stands there.
+TEST_F(WholeGameTest, ANewGameLeavesTheWinThatAnotherWindowHasYetToReport) {
+    start();
+    ask<Server::GameBefore>();
+    player->step(3);
+    ValueMap form;
+    for (const auto &[key, value] : Server::GameAfterWin::Form({.coinsFound = 40, .started = game}))
+        form.set(key, value);
+    DeviceFile::write("unreported/1001.json", {{"command", "GameAfterWin"}, {"form", form}});
+    Game::Singleton()->reloadScene("contextPlay");
+    ASSERT_TRUE(player->until("modalPreGameInfo"));
+    EXPECT_EQ(belongings(), "240 coins, 5 undos, 1 wins, 1 in a row");
 }
 
 // The first player of every server has the same number.

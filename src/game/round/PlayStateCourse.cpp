@@ -29,6 +29,7 @@
 #include "game/table/PlayArea.h"
 #include "game/views/SharedDeckArea.h"
 #include "postgame/report/GameReport.h"
+#include "postgame/report/KeptReport.h"
 #include "postgame/sequence/SharedPostGameAnimation.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "tutorial/guides/TableHold.h"
@@ -88,6 +89,8 @@ struct PlayState::StateFetching : StateBeforeDeal {
 
     void begin() override {
         _endWait = ModalGameWait::Begin(_m.get(), "Source.GAME_WAITS", [game = _m] { game->quitConfirmed(); });
+        // Another window may have won a game that isn't counted yet: the begin of this one would close it.
+        KeptReport::send([] {});
         Server::GameBefore(whileIn(*this, [this](const ServerRequest::Ref &answer) { fetchingComplete(*answer); }),
                            Preferences::text(lastDealtGame, "none"));
     }
