@@ -98,6 +98,10 @@ std::shared_ptr<GameServer> GameServer::serve(std::string_view host, Setup setup
         socket->onMessage = [server, guest](const std::string &bytes) { server->chat().hear(*guest, bytes); };
         keepChatGoing(server, guest);
     });
+    engine::every(1, server, [&levels = server->editedLevels()] {
+        engine::guarded([&] { levels.followDisk(); });
+        return true;
+    });
     return server;
 }
 

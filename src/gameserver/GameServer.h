@@ -69,6 +69,7 @@ public:
     const Tables &tables() const { return _tables; }
     const Calendar &calendar() const { return _calendar; }
     Chat &chat() { return _chat; }
+    EditedLevels &editedLevels() { return _editedLevels; }
 
 private:
     engine::HttpAnswer file(std::string_view path);

@@ -94,6 +94,7 @@ void run(std::map<std::string, std::string> options) {
                        (isSecure ? "https://" : "http://") + place);
     while (listener.serve(std::chrono::seconds(1))) {
         engine::guarded([&] { server.chat().passTime(); });
+        engine::guarded([&] { server.editedLevels().followDisk(); });
         engine::waiting::runNextFrame(); // brings what the disk's thread has to report
     }
     engine::log::plain("stopping once all players are in their file");

@@ -291,6 +291,21 @@ TEST_F(EditorCommandsTest, KeepWhatWasSavedThoughTheDiskRefusesItAtTheEnd) {
     EXPECT_EQ(level(*client, "1000000")["phase_one_length"].integer(), isAdded ? 6 : 0);
 }
 
+TEST_F(EditorCommandsTest, TheGameWritesARefusedLevelAgainAlsoWhileItAsksForNothing) {
+    const auto inGame = gameserver::GameServer::serve(
+        "host", {assets, Folder::persistent().path("players.db"), Client::signature, "ws://host"});
+    Client designer(*inGame);
+    designer.start();
+    bool isSaved = false; // so the designer has read: a quick disk refuses at once
+    {
+        const RefusingDisk disk;
+        isSaved = save(designer, {})["code"].integer() == 1;
+        EXPECT_EQ(file(), "");
+    }
+    play(11);
+    EXPECT_EQ(file().find("Level 8") != std::string::npos, isSaved);
+}
+
 TEST_F(EditorCommandsTest, ADamagedFileStopsAServerButNoGame) {
     Folder::persistent().write("editedLevels.tsv", "id\tlayout\n7\t{\"rounds\":[[{");
     EXPECT_THROW(restart(), std::runtime_error);
