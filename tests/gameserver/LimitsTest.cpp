@@ -2,6 +2,7 @@
 #include "gameserver/Limits.h"
 #include "contract/Requests.h"
 #include "engine/value/Convert.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
 namespace limits = gameserver::limits;
@@ -73,6 +74,19 @@ TEST_F(LimitsTest, KeepsALetterBoxFromOverflowing) {
     client->ask("MessagesSync");
     EXPECT_EQ(client->rows("messages").size(), limits::letters);
     EXPECT_FALSE(client->rows("messages").contains("2"));
+}
+
+TEST_F(LimitsTest, BringsLettersOfPlayersHoweverManyTheTownHasWritten) {
+    start();
+    server->withPlayer(std::stoll(client->id()), [](gameserver::Rows &rows, std::int64_t player) {
+        for (std::int64_t letter = 5001; letter <= 5000 + limits::rowsOfRowSet; ++letter)
+            rows.at({"user", player, "messages", std::to_string(letter)}).set("sender", 0).set("read_time", 1);
+    });
+    Client friendly(*server, "friend");
+    friendly.start();
+    const engine::Value answer =
+        friendly.ask("MessageCompose", {{"userId", client->id()}, {"message", "Howdy"}, {"replyTo", "-1"}});
+    EXPECT_EQ(answer["refused"].text(), "");
 }
 
 TEST_F(LimitsTest, KeepsItsFilesFromGrowing) {

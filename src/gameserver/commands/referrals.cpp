@@ -42,10 +42,21 @@ Row &referral(const Command &command, std::int64_t referrer) {
     return command.rows.at({"user", referrer, "referred_users", std::to_string(command.player)});
 }
 
+// Of too many the first goes who has reached nothing yet: strangers mustn't keep out those who come later.
+bool makeRoom(const Command &command, std::int64_t referrer) {
+    std::vector<Row *> brought = command.rows.all("user", referrer, "referred_users");
+    if (std::ssize(brought) < limits::rowsOfOthers)
+        return true;
+    std::erase_if(brought,
+                  [](const Row *row) { return row->text("rewards") != "[]" || row->text("collected") != "[]"; });
+    if (!brought.empty())
+        command.rows.remove(*std::ranges::min(brought, {}, [](const Row *row) { return row->number("time"); }));
+    return !brought.empty();
+}
+
 bool mayRefer(const Command &command, std::int64_t referrer) {
     return referrer > neighbours::highestId && referrer != command.player &&
-           command.rows.at({"user", referrer, "users", ""}).exists() &&
-           command.rows.countStored(referral(command, referrer).place()) < limits::rowsOfRowSet;
+           command.rows.at({"user", referrer, "users", ""}).exists() && makeRoom(command, referrer);
 }
 
 // Only a player's first start counts. A link that names nobody is no reason to ask again at the next one.

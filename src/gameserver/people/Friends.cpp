@@ -1,6 +1,7 @@
 #include "gameserver/people/Friends.h"
 
 #include "engine/value/Enum.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/people/Neighbours.h"
 #include "gameserver/people/Plans.h"
@@ -18,6 +19,16 @@ constexpr std::int64_t winsToBeAsked = 10, pauseBetweenRequests = 20 * 60 * 60, 
 
 Row &rowOf(const Command &command, std::int64_t of, std::int64_t about) {
     return command.rows.at({"user", of, "friends", std::to_string(about)});
+}
+
+Relation stateOf(const Row &row) {
+    return engine::parseEnum<Relation>(row.text("state")).value_or(Relation::None);
+}
+
+// For a request or a block of another player. Neighbours are asked by the whole town.
+bool hasRoom(const Command &command, const RowPlace &place) {
+    return place.id <= neighbours::highestId || (command.rows.countStored(place) < limits::rowsOfRowSet &&
+                                                 command.rows.countDoneByOthers(place) < limits::rowsOfOthers);
 }
 
 void write(const Command &command, Row &row, Relation relation) {
@@ -88,8 +99,10 @@ Relation relation(const Command &command, std::int64_t other) {
     return relation(command, command.player, other);
 }
 
+// Who was blocked by very many has no row for each.
 Relation relation(const Command &command, std::int64_t of, std::int64_t to) {
-    return engine::parseEnum<Relation>(rowOf(command, of, to).text("state")).value_or(Relation::None);
+    const Relation own = stateOf(rowOf(command, of, to));
+    return own == Relation::None && stateOf(rowOf(command, to, of)) == Relation::Blocked ? Relation::Blockee : own;
 }
 
 bool isBlockedEitherWay(const Command &command, std::int64_t other) {
@@ -100,6 +113,10 @@ bool isBlockedEitherWay(const Command &command, std::int64_t other) {
 void relate(const Command &command, std::int64_t other, Relation mine, Relation theirs) {
     write(command, rowOf(command, command.player, other), mine);
     Row &theirRow = rowOf(command, other, command.player);
+    if (theirs != Relation::None && !theirRow.exists() && !hasRoom(command, theirRow.place())) {
+        Command::require(theirs == Relation::Blockee, "too many ask that player");
+        return;
+    }
     write(command, theirRow, theirs);
     deliver(command, theirRow);
     if (theirs == Relation::Asked && other <= neighbours::highestId)

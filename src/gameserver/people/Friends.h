@@ -24,7 +24,7 @@ Relation relation(const Command &command, std::int64_t of, std::int64_t to);
 // These are about the player who sent the command.
 Relation relation(const Command &command, std::int64_t other);
 bool isBlockedEitherWay(const Command &command, std::int64_t other);
-// A neighbour who is asked says yes a little later.
+// A neighbour who is asked says yes a little later. Refuses to ask a player whom very many have asked or blocked.
 void relate(const Command &command, std::int64_t other, Relation mine, Relation theirs);
 
 // The answer carries that player's name, picture and last visit, if there is such a player.

@@ -172,16 +172,24 @@ bool Rows::areWithinLimits(std::int64_t player) const {
     // The town's letters bring what was earned, also to a player who never opens them.
     const auto isFromTown = [](const Row &row) { return row._place.rowSet == "messages" && row.number("sender") == 0; };
     return std::ranges::all_of(_rows, [&](const auto &row) {
-        if (!row->_isUnsaved || !row->_exists || row->_place.object != "user" || isFromTown(*row))
+        const RowPlace &place = row->_place;
+        if (!row->_isUnsaved || !row->_exists || place.object != "user" || place.id != player || isFromTown(*row))
             return true;
-        return (row->_place.id != player || engine::json::encode(row->_columns).size() <= limits::rowSize) &&
-               (row->_isStored || countStored(row->_place) < limits::rowsOfRowSet);
+        return engine::json::encode(row->_columns).size() <= limits::rowSize &&
+               (row->_isStored || countStored(place) - countDoneByOthers(place) < limits::rowsOfRowSet);
     });
 }
 
 std::int64_t Rows::countStored(const RowPlace &place) const {
     auto found = _database.select("SELECT count(*) FROM rows WHERE object = ? AND id = ? AND row_set = ?", place.object,
                                   place.id, place.rowSet);
+    return found.next() ? found.integer(0) : 0;
+}
+
+std::int64_t Rows::countDoneByOthers(const RowPlace &place) const {
+    auto found = _database.select("SELECT count(*) FROM rows WHERE object = ? AND id = ? AND row_set = ? AND "
+                                  "row_set = 'friends' AND json_extract(columns, '$.state') IN ('Asked', 'Blockee')",
+                                  place.object, place.id, place.rowSet);
     return found.next() ? found.integer(0) : 0;
 }
 

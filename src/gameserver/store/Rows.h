@@ -75,8 +75,9 @@ public:
     // All rows that an object has, or those of one row set.
     std::vector<Row *> all(std::string_view object, std::int64_t id, std::string_view rowSet = {});
 
-    // How many rows of that row set are saved.
+    // How many rows of that row set are saved, and how many of these tell what others did to the player.
     std::int64_t countStored(const RowPlace &place) const;
+    std::int64_t countDoneByOthers(const RowPlace &place) const;
     // At most so many keys of the saved rows of that row set, those that contain the place's key.
     std::vector<std::string> storedKeys(const RowPlace &place, std::int64_t most) const;
     // What the saved rows "entries" of the object "run" hold: the scores in one room, and the sum of all rooms.
@@ -93,8 +94,8 @@ public:
     }
 
     bool hasChanges() const; // that aren't saved
-    // Whether saving leaves no player with too many rows, and this one with none that is too large. Others may have
-    // filled theirs, and must not hold this one up by it: what a command adds to their rows is little.
+    // Whether saving leaves the player with no row that is too large, and with not too many. What others did to the
+    // player doesn't count; who adds to the rows of others sees to their limits.
     bool areWithinLimits(std::int64_t player) const;
     // Writes what has changed.
     void save();

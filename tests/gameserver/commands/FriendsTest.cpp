@@ -84,6 +84,47 @@ TEST_F(FriendsTest, EachCommandNeedsItsRelationAndChangesBothSides) {
     }
 }
 
+TEST_F(FriendsTest, ManyStrangersWhoAskOrBlockAPlayerEndNoFriendships) {
+    const struct {
+        const char *state;
+        std::int64_t strangers;
+    } crowds[] = {
+        {"Asked", limits::rowsOfOthers}, {"Blockee", limits::rowsOfOthers}, {"Blockee", limits::rowsOfRowSet}};
+    for (const auto &[state, strangers] : crowds) {
+        SCOPED_TRACE(std::string(state) + " " + std::to_string(strangers));
+        start();
+        other.emplace(*server, "other").start();
+        server->withPlayer(std::stoll(client->id()), [&](Rows &rows, std::int64_t player) {
+            for (std::int64_t stranger = 5001; stranger <= 5000 + strangers; ++stranger)
+                rows.at({"user", player, "friends", std::to_string(stranger)}).set("state", state);
+        });
+        EXPECT_FALSE(does(*other, "Ask", client->id()));
+        EXPECT_EQ(states(), "- -");
+
+        EXPECT_TRUE(does(*other, "Block", client->id()));
+        EXPECT_EQ(states(), "- Blocked");
+        EXPECT_FALSE(does(*client, "Ask", other->id()));
+        EXPECT_EQ(refusal("MessageCompose", {{"userId", other->id()}, {"message", "Howdy"}, {"replyTo", "-1"}}),
+                  "one of them has blocked the other");
+        EXPECT_TRUE(does(*client, "Block", other->id()));
+        EXPECT_TRUE(does(*other, "Unblock", client->id()));
+        EXPECT_EQ(states(), "Blocked Blockee");
+        EXPECT_TRUE(does(*client, "Unblock", other->id()));
+
+        EXPECT_TRUE(does(*client, "Ask", other->id()));
+        EXPECT_TRUE(does(*other, "Reply", client->id()));
+        EXPECT_EQ(states(), "Friend Friend");
+    }
+}
+
+TEST_F(FriendsTest, NeighboursBefriendTheWholeTown) {
+    server->withPlayer(1, [](Rows &rows, std::int64_t neighbour) {
+        for (std::int64_t player = 5001; player <= 5000 + limits::rowsOfRowSet; ++player)
+            rows.at({"user", neighbour, "friends", std::to_string(player)}).set("state", "Asked");
+    });
+    EXPECT_TRUE(does(*client, "Ask", "1"));
+}
+
 TEST_F(FriendsTest, ANeighbourSaysYesALittleLaterUnlessTheRequestWasTakenBack) {
     for (const char *neighbour : {"1", "2", "3"})
         EXPECT_TRUE(does(*client, "Ask", neighbour));

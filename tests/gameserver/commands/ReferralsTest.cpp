@@ -1,6 +1,8 @@
 // Players who bring others, and gifts of the social network: each prize is paid once.
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
+#include "gameserver/Limits.h"
+#include "gameserver/store/Rows.h"
 #include "tests/gameserver/TablesFixture.h"
 
 using ReferralsTest = TablesFixture;
@@ -43,6 +45,35 @@ TEST_F(ReferralsTest, OnlyAFirstStartByTheLinkOfAnotherRealPlayerCounts) {
     }
     client->ask("ReferralsNames");
     EXPECT_TRUE(client->rows("referred_users").empty());
+}
+
+TEST_F(ReferralsTest, ManyStrangersWhoComeByALinkKeepNobodyOut) {
+    start();
+    const auto bring = [&](const char *rewards) {
+        server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t player) {
+            for (std::int64_t stranger = 5001; stranger <= 5000 + gameserver::limits::rowsOfOthers; ++stranger)
+                rows.at({"user", player, "referred_users", std::to_string(stranger)})
+                    .set("time", stranger)
+                    .set("rewards", stranger == 5001 ? "[1]" : rewards)
+                    .set("collected", "[]");
+        });
+    };
+    const auto counts = [&](const char *device) {
+        Client newcomer(*server, device);
+        newcomer.start();
+        newcomer.ask("ReferralAttribution", {{"userid", client->id()}});
+        EXPECT_EQ(newcomer.number("personal", "", "attribution"), 1) << "or it comes again at every start";
+        client->ask("ReferralsNames");
+        return client->rows("referred_users").contains(newcomer.id());
+    };
+    bring("[]");
+    EXPECT_TRUE(counts("Ann"));
+    EXPECT_EQ(std::ssize(client->rows("referred_users")), gameserver::limits::rowsOfOthers);
+    EXPECT_TRUE(client->rows("referred_users").contains("5001"));
+    EXPECT_FALSE(client->rows("referred_users").contains("5002"));
+    bring("[1]");
+    EXPECT_TRUE(counts("Bob")) << "in Ann's place";
+    EXPECT_TRUE(counts("Cid"));
 }
 
 TEST_F(NetworkGiftsTest, EachRequestPaysOnceAndOnlySoManyADay) {
