@@ -14,6 +14,7 @@
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/Avatars.h"
+#include "gameserver/people/Friends.h"
 #include "gameserver/people/PieceGifts.h"
 #include "gameserver/protocol/Form.h"
 #include "gameserver/protocol/OtherGames.h"
@@ -37,6 +38,35 @@ ValueMap refusal(std::string_view reason, int code = AnswerCode::Refused) {
 
 std::string encode(ValueMap answer) {
     answer.set("time", std::int64_t(engine::Time::utc()));
+    return engine::json::encode(answer);
+}
+
+bool onlyReads(std::string_view command) {
+    const Handler *handler = Handlers::find(command);
+    return handler && handler->effect == Effect::Reads;
+}
+
+// In an answer that is kept without its rows: the players whose names and pictures it brought.
+constexpr const char *shownPlayers = "shown_players";
+
+// What is kept of a long answer: only what a repeat can't be told anew, so neither rows nor what was only read.
+std::string shortened(ValueMap answer, const HttpMessage &request) {
+    ValueList players, levels;
+    for (const Value &instruction : answer["ins"].list())
+        if (instruction["meta"]["row_set"].text() == "users")
+            players.add(instruction["meta"]["object_id"]);
+        else if (instruction["0"].text() == "TypeAppend") // as the staff have edited them
+            levels.add(instruction);
+    if (onlyReads(request.field("c")))
+        answer.clear();
+    ValueList answers = answer["batches"].list();
+    const Value members = readJson(request.field("batches"));
+    for (std::size_t i = 0; i < answers.size(); ++i)
+        if (onlyReads(members[i]["c"].text()))
+            answers.set(i, {});
+    answer.remove("rowSets");
+    answer.set("ins", levels);
+    answer.set(shownPlayers, players);
     return engine::json::encode(answer);
 }
 
@@ -199,9 +229,11 @@ std::string GameServer::command(const HttpMessage &request) {
     const std::string_view id = player ? request.header(Requests::idHeader) : "";
     if (id.size() > limits::wordLength)
         return encode(refusal("broken form: " + std::string(Requests::idHeader)));
-    // The game sets its clock by each answer, and a player may try again hours later.
-    if (const auto known = _answers.find(player, id))
-        return encode(engine::json::decode(*known).map());
+    if (const auto known = _answers.find(player, id)) {
+        const ValueMap answer = engine::json::decode(*known).map();
+        // The game sets its clock by each answer, and a player may try again hours later.
+        return encode(answer.has(shownPlayers) ? completed(answer, request, player) : answer);
+    }
 
     Rows rows(_database, _tables);
     Command command(request.fields, _tables, _calendar, _editedLevels, rows, player);
@@ -221,8 +253,33 @@ std::string GameServer::command(const HttpMessage &request) {
     std::string text = encode(answer);
     const Handler *handler = Handlers::find(command.name); // null for a batch
     if (!id.empty() && (rows.hasSaved() || !handler || handler->effect != Effect::Reads))
-        _answers.keep(player, id, text);
+        _answers.keep(player, id, text.size() <= limits::keptAnswerSize ? text : shortened(answer, request));
     return text;
+}
+
+// With the rows as they are now.
+ValueMap GameServer::completed(ValueMap answer, const HttpMessage &request, std::int64_t player) {
+    Rows rows(_database, _tables);
+    Command command(request.fields, _tables, _calendar, _editedLevels, rows, player);
+    settle(command);
+    Handlers::find("GetMe")->run(command);
+    for (const Value &other : answer[shownPlayers].list())
+        friends::show(command, engine::convert::toInt64(other));
+    for (const Value &level : answer["ins"].list())
+        rows.instruct(engine::json::encode(level), level.map());
+    rows.save();
+
+    if (onlyReads(command.name))
+        answer = run(command);
+    ValueList answers = answer["batches"].list();
+    const Value members = readJson(request.field("batches"));
+    for (std::size_t i = 0; i < answers.size(); ++i)
+        if (answers[i].isNone())
+            answers.set(i, runMember(members[i], rows, player));
+    answer.remove(shownPlayers);
+    rows.tell(player, answer);
+    answer.set("revision", ++_revision);
+    return answer;
 }
 
 ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t player) {
@@ -234,14 +291,17 @@ ValueMap GameServer::runBatch(std::string_view batch, Rows &rows, std::int64_t p
     if (std::ssize(members.list()) > Requests::largestBatch)
         return refusal("too many commands");
     ValueList answers;
-    for (const Value &member : members.list()) {
-        std::vector<HttpField> fields;
-        for (const auto [name, value] : member.map())
-            fields.push_back({std::string(name), engine::convert::toText(value)});
-        Command command(fields, _tables, _calendar, _editedLevels, rows, player);
-        answers.add(run(command));
-    }
+    for (const Value &member : members.list())
+        answers.add(runMember(member, rows, player));
     return {{"code", AnswerCode::Done}, {"batches", answers}};
+}
+
+ValueMap GameServer::runMember(const Value &member, Rows &rows, std::int64_t player) {
+    std::vector<HttpField> fields;
+    for (const auto [name, value] : member.map())
+        fields.push_back({std::string(name), engine::convert::toText(value)});
+    Command command(fields, _tables, _calendar, _editedLevels, rows, player);
+    return run(command);
 }
 
 ValueMap GameServer::run(Command &command) {

@@ -76,7 +76,9 @@ private:
     std::string serve(const engine::HttpMessage &request);
     engine::ValueMap signIn(const engine::HttpMessage &request);
     std::string command(const engine::HttpMessage &request);
+    engine::ValueMap completed(engine::ValueMap answer, const engine::HttpMessage &request, std::int64_t player);
     engine::ValueMap runBatch(std::string_view batch, Rows &rows, std::int64_t player);
+    engine::ValueMap runMember(const engine::Value &member, Rows &rows, std::int64_t player);
     engine::ValueMap run(Command &command);
     void noteMistakeOfGame(const std::string &mistake) const;
 

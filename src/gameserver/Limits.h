@@ -61,8 +61,9 @@ constexpr std::size_t ticketLength = 4000;        // the message to support, wit
 constexpr std::size_t errorReportLength = Requests::longestErrorDetails + 520; // with what went wrong
 
 // What the server keeps. The oldest goes first.
-constexpr std::int64_t answersSize = 256 << 10; // for each player: about five hundred
-constexpr std::int64_t keysOfPlayer = 10;       // every start of the game gets a new one
+constexpr std::int64_t answersSize = 256 << 10;  // for each player: about five hundred
+constexpr std::size_t keptAnswerSize = 64 << 10; // of one with its rows; a repeat gets those of a longer one anew
+constexpr std::int64_t keysOfPlayer = 10;        // every start of the game gets a new one
 constexpr std::int64_t ticketsOfPlayer = 20;
 constexpr std::int64_t reportsOfPlayer = 20; // about letters
 constexpr std::int64_t keyLife = 30 * 24 * 60 * 60;

@@ -74,7 +74,7 @@ void accept(Command &command) {
 } // namespace
 
 static const Handlers handlers{
-    {"FacebookGiftsSync", tellRecipients, Effect::Notes},
+    {"FacebookGiftsSync", tellRecipients, Effect::Reads},
     {"FacebookGiftSent", noteRecipients},
     {"FacebookGiftAccept", accept},
 };

@@ -10,8 +10,8 @@ namespace gameserver {
 class Database;
 
 // The newest answers to each player, by the id of their request. A request that comes again, because its answer got
-// lost or its first attempt was slow, gets the same answer and does nothing. That holds for refusals too: by then the
-// command might succeed, and nobody would be waiting for it.
+// lost or its first attempt was slow, gets the same answer and does nothing; a long one comes with the rows as they are
+// by then. That holds for refusals too: the command might succeed now, and nobody would be waiting for it.
 class Answers {
 public:
     explicit Answers(Database &database);

@@ -115,7 +115,10 @@ ValueMap Rows::keyColumns(const RowPlace &place) const {
     return columns;
 }
 
-std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::string_view rowSet) {
+void Rows::readAll(std::string_view object, std::int64_t id, std::string_view rowSet) {
+    if (_whole.contains({std::string(object), id, {}, {}}) ||
+        !_whole.insert({std::string(object), id, std::string(rowSet), {}}).second)
+        return;
     const char *const statement =
         rowSet.empty() ? "SELECT row_set, key, columns FROM rows WHERE object = ? AND id = ? AND row_set >= ?"
                        : "SELECT row_set, key, columns FROM rows WHERE object = ? AND id = ? AND row_set = ?";
@@ -128,6 +131,10 @@ std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::stri
         row._columns = decode(row._place, found.text(2));
         row._exists = row._isStored = true;
     }
+}
+
+std::vector<Row *> Rows::all(std::string_view object, std::int64_t id, std::string_view rowSet) {
+    readAll(object, id, rowSet);
     std::vector<Row *> rows;
     for (const auto &row : _rows)
         if (row->_exists && row->_place.object == object && row->_place.id == id &&
@@ -224,9 +231,9 @@ void Rows::revert() {
     for (const auto &row : _rows) {
         if (!row->_isTouched && !row->_isUnsaved)
             continue;
-        row->_isUnsaved = false;
         row->_isNews = true;
-        read(*row);
+        if (std::exchange(row->_isUnsaved, false))
+            read(*row);
         // A missing row of a type says "none of that". A missing letter or friend must not arrive as an empty one, nor
         // a row whose removal was saved before.
         row->_isRemoved = !row->_exists && (row->_isRemoved || !row->_columns.has("type"));

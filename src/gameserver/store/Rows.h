@@ -111,6 +111,7 @@ public:
 private:
     Row &add(RowPlace place);
     void read(Row &row) const;
+    void readAll(std::string_view object, std::int64_t id, std::string_view rowSet);
     engine::ValueMap decode(const RowPlace &place, std::string_view columns) const;
     bool maySee(std::int64_t player, const Row &row) const;
     engine::ValueMap keyColumns(const RowPlace &place) const;
@@ -119,6 +120,7 @@ private:
     const Tables &_tables;
     engine::ValueMap _instructions;
     std::set<RowPlace> _refreshed; // row sets, without a key
+    std::set<RowPlace> _whole;     // the same, or whole objects: all their rows have been read
     bool _hasSaved = false;
     std::vector<std::unique_ptr<Row>> _rows; // in the order in which they were touched
     std::map<RowPlace, Row *> _byPlace;
