@@ -1,6 +1,6 @@
 // What the dearest request costs the game server. Everybody waits for it, so no stranger may ask for seconds: each
 // command that anybody can send is tried with the longest lists and the worst texts that the limits let in, alone and
-// as a full batch.
+// as a full batch, by somebody new and by a player whose rows are as full as commands can make them.
 #include "benchmarks/Figure.h"
 #include "contract/Requests.h"
 #include "engine/base/Time.h"
@@ -55,6 +55,18 @@ std::string numbered(std::string_view before, std::string_view after, std::size_
     return text;
 }
 
+// The entries of a map whose keys std::hash, the same on every machine, would put into one slot of a large table.
+std::string wordsOfOneSlot(std::size_t count) {
+    constexpr std::size_t slots = 8192;
+    std::string words;
+    for (std::int64_t number = 0; count > 0; ++number)
+        if (const std::string word = std::to_string(number); std::hash<std::string_view>()(word) % slots == 0) {
+            words += "\"" + word + "\":1,";
+            --count;
+        }
+    return words;
+}
+
 // Nothing in it repeats, so it is as hard to pack as it can be.
 std::string noisyPicture(std::size_t size) {
     constexpr int bytesOfPixel = 4, head = 1000;
@@ -81,6 +93,17 @@ constexpr struct WorstText {
          constexpr std::string_view coins = R"({"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount",)"
                                             R"("operator":"+=","target":)";
          return "[" + numbered(coins, "}", size, limits::valuesOfJson / 7) + "]";
+     }},
+    {"words of one slot",
+     [](std::size_t size) {
+         static const std::string words = wordsOfOneSlot(limits::valuesOfJson - 10);
+         return "{" + words.substr(0, words.rfind(',', size - 2)) + "}";
+     }},
+    {"a receipt",
+     [](std::size_t) {
+         static int payments = 0;
+         return R"({"Store":"AppleAppStore","TransactionID":")" + std::to_string(++payments) +
+                R"(","Payload":{"productId":"com.pellwickgames.pellwick.gems1"}})";
      }},
     {"a picture",
      [](std::size_t size) {
@@ -114,6 +137,10 @@ private:
     const int _terminal = ::dup(STDERR_FILENO);
 };
 
+// Both are as rich as can be. The hoarder's rows are as full as commands can make them.
+enum class Stranger { Newcomer, Hoarder };
+constexpr std::int64_t fortune = 1'000'000'000'000'000;
+
 struct Request {
     struct Parameter {
         std::string name;
@@ -121,22 +148,28 @@ struct Request {
     };
 
     std::string_view command;
+    Stranger sender = Stranger::Newcomer;
     const WorstText *text = nullptr;
     std::ptrdiff_t copies = 1; // more than one travel as a batch
     std::vector<Parameter> parameters = {};
     double cost = 0; // in milliseconds
 
-    std::string name() const { return std::string(command) + (copies > 1 ? " in a batch, " : ", ") + text->name; }
+    std::string name() const {
+        return std::string(command) + (copies > 1 ? " in a batch, " : ", ") + text->name +
+               (sender == Stranger::Hoarder ? ", of a hoarder" : "");
+    }
 };
 
 // One server and one stranger, who is signed in.
 class Town {
 public:
-    Town() {
+    explicit Town(Stranger stranger) {
         const std::string device = R"({"DeviceID":{"isLoggedIn":1,"userId":"stranger","authKey":"proof"}})";
         const Value answer = send("/authPE.php", {{"payload", engine::digest::base64Encode(device)}});
         _player = engine::convert::toInt64(answer["userId"]);
         _key = answer["auth"].text();
+        if (stranger == Stranger::Hoarder)
+            _server.withPlayer(_player, std::bind_front(&Town::fillRows, this));
     }
 
     // Sends it with texts of that size in all, and notes what that costs.
@@ -166,6 +199,32 @@ public:
     }
 
 private:
+    // All that the tables know, and the lists that commands lengthen, at their limits and in the longest words.
+    void fillRows(gameserver::Rows &rows, std::int64_t player) const {
+        const auto row = [&](const char *object, std::string_view rowSet, std::string_view key) -> gameserver::Row & {
+            return rows.at({object, player, std::string(rowSet), std::string(key)});
+        };
+        for (const auto [rowSet, keys] : _server.tables().objects()["user"].map())
+            for (const auto [id, type] : _server.tables().rows(rowSet))
+                row("user", rowSet, id).set("amount", fortune).set("owned", 1);
+        const std::string word(limits::wordLength - 4, 'w'), hat = "\U0001F920";
+        const std::string name = repeated(hat, hat.size() * limits::nameLength);
+        const std::string letter = repeated(hat, hat.size() * limits::lineLength);
+        for (std::int64_t i = 0; i < limits::rowsOfRowSet; ++i) {
+            const std::string number = std::to_string(1000 + i), other = std::to_string(player + 1 + i);
+            rows.at({"user", player + 1 + i, "users", ""}).set("name", name);
+            row("user", "friends", other).set("state", "Friend");
+            row("user", "stats", word + number).set("c", fortune);
+            row("server", "network_gifts_sent", word + number).set("time", std::int64_t(engine::Time::utc()));
+            if (i < limits::rowsOfOthers)
+                row("user", "referred_users", other).set("rewards", "[]").set("collected", "[]");
+            if (i < std::int64_t(2 * limits::letters))
+                row("user", "messages", number).set("sender", other).set("body", letter).set("reply", letter);
+            if (i < std::int64_t(limits::rowSize / limits::wordLength) * 4 / 5)
+                row("user", "personal", "").set(word + number, 1);
+        }
+    }
+
     // In the middle of a game, rich, and at the head of a club: little is refused for lack of anything. Nor is this
     // hour's share of anything used up.
     void prepare(std::string_view command) {
@@ -174,10 +233,11 @@ private:
             rows.at({"user", player, "users", ""}).set("alliance", int(!isFree));
             rows.at({"user", player, "personal", ""}).set("alliance_last_created", 0);
             rows.at({"alliance", 1, "members", std::to_string(player)}).set("rank", 4);
-            for (int currency = 1; currency < 10; ++currency)
-                rows.at({"user", player, "currencies", std::to_string(currency)}).set("amount", 1'000'000);
+            for (const auto [id, currency] : _server.tables().rows("currencies"))
+                rows.at({"user", player, "currencies", std::string(id)}).set("amount", fortune);
             rows.at({"server", 0, "error_reports", ""}).set("count", 0);
             rows.at({"server", player, "passcodes", ""}).set("count", 0);
+            rows.at({"server", player, "new_payments", ""}).set("count", 0);
             rows.at({"server", player, "game", ""})
                 .set("level", 1)
                 .set("payout", _server.tables().setting("fire_mode_payout"))
@@ -255,15 +315,15 @@ void explore(Town &town, Request request, std::vector<Request> &found) {
 }
 
 // Every command in its dearest form, at full length.
-Request findDearest() {
+Request findDearest(Stranger sender) {
     constexpr std::size_t size = limits::requestSize - (100 << 10); // the rest is for all that isn't text
-    Town town;
+    Town town(sender);
     std::vector<Request> requests;
     for (const auto &[command, handler] : gameserver::Handlers::all())
         if (handler.sender != gameserver::Sender::Staff)
             for (const std::ptrdiff_t copies : {std::ptrdiff_t(1), Requests::largestBatch})
                 for (const WorstText &text : worstTexts) {
-                    explore(town, {command, &text, copies}, requests);
+                    explore(town, {command, sender, &text, copies}, requests);
                     if (requests.back().parameters.empty())
                         break;
                 }
@@ -289,7 +349,8 @@ void dearestRequest(benchmark::State &state) {
     const Silence silence;
     for (auto _ : state)
         try {
-            const Request dearest = findDearest();
+            const Request dearest =
+                std::ranges::max({findDearest(Stranger::Newcomer), findDearest(Stranger::Hoarder)}, {}, &Request::cost);
             state.counters["figure"] = dearest.cost;
             state.SetLabel(dearest.name());
         } catch (const std::exception &error) {
