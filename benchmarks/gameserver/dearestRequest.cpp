@@ -237,7 +237,7 @@ private:
                 rows.at({"user", player, "currencies", std::string(id)}).set("amount", fortune);
             rows.at({"server", 0, "error_reports", ""}).set("count", 0);
             rows.at({"server", player, "passcodes", ""}).set("count", 0);
-            rows.at({"server", player, "new_payments", ""}).set("count", 0);
+            rows.at({"server", player, "payments_of_hour", ""}).set("count", 0);
             rows.at({"server", player, "game", ""})
                 .set("level", 1)
                 .set("payout", _server.tables().setting("fire_mode_payout"))
