@@ -73,7 +73,7 @@ constexpr int writeAheadPages = 4000;            // of 4 kB; from there on comma
 // The chat. A connection that goes beyond these is closed.
 constexpr std::size_t chatMessageSize = 16 << 10; // with all its recipients
 constexpr std::size_t peerMessageSize = 4 << 10;  // what reaches one of them; a larger one is only dropped
-constexpr std::size_t peerSizeOfPeriod = 1 << 20; // of one player, in all who get them; more is only dropped
+constexpr std::size_t peerSizeOfPeriod = 1 << 20; // of one player, a copy for each recipient; more is only dropped
 constexpr std::size_t chatFramesSize = 32 << 10;  // all that comes from one message to the next, empty frames too
 constexpr int chatMessagesOfPeriod = 100;         // of one player
 constexpr int townLinesOfPeriod = 10;             // of these, in the town's room; further ones are only dropped

@@ -22,7 +22,8 @@ Event<> &ModalConnectionError::OnOpen() {
 }
 
 static std::string_view noticeOfReason() {
-    const bool isServerInsideGame = Network::server(Config::HostName); // or somebody else has to make room
+    // Only there can the player make room.
+    const bool isServerInsideGame = Network::server(Config::HostName);
     if (isServerInsideGame && !ServerRequest::RequestMaker::CanServerKeep())
         return "modal/modalNoRoom";
     return ServerRequest::RequestMaker::IsServerTrusted() ? "modal/modalConnectionError" : "modal/modalUnknownTown";
