@@ -42,21 +42,27 @@ Row &referral(const Command &command, std::int64_t referrer) {
     return command.rows.at({"user", referrer, "referred_users", std::to_string(command.player)});
 }
 
-// Of too many the first goes who has reached nothing yet: strangers mustn't keep out those who come later.
-bool makeRoom(const Command &command, std::int64_t referrer) {
-    std::vector<Row *> brought = command.rows.all("user", referrer, "referred_users");
-    if (std::ssize(brought) < limits::rowsOfOthers)
+// Puts the player on the referrer's list, if there is room. Of too many the first goes who has reached nothing yet:
+// strangers mustn't keep out those who come later. Who had to go comes back with the first goal.
+bool enlist(const Command &command, std::int64_t referrer) {
+    Row &own = referral(command, referrer);
+    if (own.exists())
         return true;
-    std::erase_if(brought,
-                  [](const Row *row) { return row->text("rewards") != "[]" || row->text("collected") != "[]"; });
-    if (!brought.empty())
+    std::vector<Row *> brought = command.rows.all("user", referrer, "referred_users");
+    if (std::ssize(brought) >= limits::rowsOfOthers) {
+        std::erase_if(brought,
+                      [](const Row *row) { return row->text("rewards") != "[]" || row->text("collected") != "[]"; });
+        if (brought.empty())
+            return false;
         command.rows.remove(*std::ranges::min(brought, {}, [](const Row *row) { return row->number("time"); }));
-    return !brought.empty();
+    }
+    own.set("time", command.now).set("rewards", "[]").set("collected", "[]");
+    return true;
 }
 
 bool mayRefer(const Command &command, std::int64_t referrer) {
     return referrer > neighbours::highestId && referrer != command.player &&
-           command.rows.at({"user", referrer, "users", ""}).exists() && makeRoom(command, referrer);
+           command.rows.at({"user", referrer, "users", ""}).exists();
 }
 
 // Only a player's first start counts. A link that names nobody is no reason to ask again at the next one.
@@ -66,10 +72,8 @@ void attribute(Command &command) {
     command.personal().set("attribution", 1);
     const std::int64_t referrer =
         command.has("userid") ? engine::convert::parseInteger(command.text("userid")).value_or(0) : 0;
-    if (!mayRefer(command, referrer))
-        return;
-    command.personal().set("referred_by", referrer);
-    referral(command, referrer).set("time", command.now).set("rewards", "[]").set("collected", "[]");
+    if (mayRefer(command, referrer) && enlist(command, referrer))
+        command.personal().set("referred_by", referrer);
 }
 
 void createLink(Command &command) {
@@ -86,9 +90,9 @@ void sendReferred(Command &command) {
 void reachGoal(Command &command) {
     const Value goal = command.offer("referral_rewards", "referralRewardType");
     Command::require(Condition(goal["req"]).isMet(command), "not reached");
-    Row &referred = referral(command, command.personal().number("referred_by"));
-    if (addGoal(command.personal(), "referral_goals", goal["id"]) && referred.exists())
-        addGoal(referred, "rewards", goal["id"]);
+    const std::int64_t referrer = command.personal().number("referred_by");
+    if (addGoal(command.personal(), "referral_goals", goal["id"]) && referrer != 0 && enlist(command, referrer))
+        addGoal(referral(command, referrer), "rewards", goal["id"]);
 }
 
 void claimPrize(Command &command) {

@@ -48,6 +48,7 @@ TEST_F(ReferralsTest, OnlyAFirstStartByTheLinkOfAnotherRealPlayerCounts) {
 }
 
 TEST_F(ReferralsTest, ManyStrangersWhoComeByALinkKeepNobodyOut) {
+    table("referral_rewards", "id|req|payout\n1||gives 50 coins");
     start();
     const auto bring = [&](const char *rewards) {
         server->withPlayer(std::stoll(client->id()), [&](gameserver::Rows &rows, std::int64_t player) {
@@ -74,6 +75,11 @@ TEST_F(ReferralsTest, ManyStrangersWhoComeByALinkKeepNobodyOut) {
     bring("[1]");
     EXPECT_TRUE(counts("Bob")) << "in Ann's place";
     EXPECT_TRUE(counts("Cid"));
+
+    Client ann(*server, "Ann");
+    ann.start();
+    ann.ask("ReferralRewardReached", {{"referralRewardType", "1"}});
+    EXPECT_EQ(refusal("ReferralRewardClaim", {{"referredUserId", ann.id()}, {"referralRewardType", "1"}}), "");
 }
 
 TEST_F(NetworkGiftsTest, EachRequestPaysOnceAndOnlySoManyADay) {
