@@ -194,8 +194,10 @@ std::int64_t Rows::countStored(const RowPlace &place) const {
 }
 
 std::int64_t Rows::countDoneByOthers(const RowPlace &place) const {
+    if (place.rowSet != "friends")
+        return 0;
     auto found = _database.select("SELECT count(*) FROM rows WHERE object = ? AND id = ? AND row_set = ? AND "
-                                  "row_set = 'friends' AND json_extract(columns, '$.state') IN ('Asked', 'Blockee')",
+                                  "json_extract(columns, '$.state') IN ('Asked', 'Blockee')",
                                   place.object, place.id, place.rowSet);
     return found.next() ? found.integer(0) : 0;
 }
