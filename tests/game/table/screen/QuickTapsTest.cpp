@@ -1,5 +1,6 @@
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
+#include "game/cards/DrawPile.h"
 #include "game/cards/PlayCard.h"
 #include "game/cards/PlayPile.h"
 #include "game/table/PlayArea.h"
@@ -58,7 +59,7 @@ protected:
         while (game() && game()->isRoundActive() && !game()->isDecided()) {
             const auto card = cardThatFits();
             if (!card)
-                perform("tap buttonDraw; wait 0.2");
+                perform(game()->drawPile()->pileSize() ? "tap buttonDraw; wait 0.2" : "tap buttonBuyCards; wait 2");
             else if (const std::string taker = tapCard(card); !taker.empty() && taker != "a pause")
                 ADD_FAILURE() << "a tap on a " << card->rank() << " was lost to " << taker;
         }
