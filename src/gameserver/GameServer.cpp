@@ -100,6 +100,7 @@ GameServer::GameServer(const Setup &setup)
       _signature(setup.signature),
       _isInsideGame(setup.isInsideGame) {
     Rows::createTables(_database);
+    engine::guarded([&] { _accounts.replaceLostRows(); });
     _chat.onClubLine = [this](std::int64_t player, const std::string &line) {
         withPlayer(player, [&](Rows &rows, std::int64_t) {
             pieceGifts::hear({{}, _tables, _calendar, _editedLevels, rows, player}, line);

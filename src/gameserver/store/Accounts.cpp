@@ -137,16 +137,35 @@ std::int64_t Accounts::makePlayer() {
     const auto now = std::int64_t(engine::Time::utc());
     const std::int64_t player = std::max(newestPlayer(), neighbours::highestId) + 1;
     _database.run("INSERT INTO players VALUES (?, ?)", player, now);
+    giveFirstRows(player);
+    return player;
+}
+
+void Accounts::giveFirstRows(std::int64_t player) {
+    const auto now = std::int64_t(engine::Time::utc());
     Rows rows(_database, _tables);
     for (const auto [rowSet, keys] : _tables.newPlayer())
         for (const auto [key, columns] : keys.map()) {
             Row &row = rows.at({"user", player, std::string(rowSet), std::string(key)});
+            if (row.exists())
+                continue;
             for (const auto [column, value] : columns.map())
                 row.set(column, value.text() == "now" ? Value(now) : value);
         }
-    rows.at({"user", player, "personal", ""}).set("chat_key", makeSecret());
+    if (Row &personal = rows.at({"user", player, "personal", ""}); personal.text("chat_key").empty())
+        personal.set("chat_key", makeSecret());
     rows.save();
-    return player;
+}
+
+void Accounts::replaceLostRows() {
+    if (!_database.select("SELECT 1 FROM sqlite_schema WHERE name = 'lost_rows'").next())
+        return;
+    _database.transaction([&] {
+        _database.run("DELETE FROM rows WHERE NOT json_valid(columns)");
+        if (const std::int64_t player = newestPlayer())
+            giveFirstRows(player);
+        _database.run("DROP TABLE lost_rows");
+    });
 }
 
 std::string Accounts::makeSecret() {

@@ -28,6 +28,10 @@ public:
     // 0 when nobody has that key.
     std::int64_t player(std::string_view key);
 
+    // Who lost rows with a damaged file gets those of a new player in their place. Only once: older players don't have
+    // all that is given today.
+    void replaceLostRows();
+
     // The one player inside a game; made if there is none yet.
     std::int64_t ownPlayer() { return newestPlayer() ? newestPlayer() : makePlayer(); }
 
@@ -45,6 +49,7 @@ private:
     std::int64_t newestPlayer() const; // 0 before the first
     bool admitNewPlayer(std::string_view address);
     std::int64_t makePlayer();
+    void giveFirstRows(std::int64_t player); // those that are missing
 
     Database &_database;
     const Tables &_tables;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "gameserver/Limits.h"
+#include "gameserver/store/Rescue.h"
 
 #include <fcntl.h>
 #include <filesystem>
@@ -16,18 +17,12 @@ namespace {
 
 class Failure : public std::runtime_error {
 public:
-    Failure(int result, sqlite3 *file)
-        : std::runtime_error(std::string("the players' file: ") + sqlite3_errmsg(file)), _result(result & 0xff) {}
-
-    bool isDamage() const { return _result == SQLITE_CORRUPT || _result == SQLITE_NOTADB; }
-
-private:
-    int _result;
+    explicit Failure(sqlite3 *file) : std::runtime_error(std::string("the players' file: ") + sqlite3_errmsg(file)) {}
 };
 
 void check(int result, sqlite3 *file) {
     if (result != SQLITE_OK && result != SQLITE_ROW && result != SQLITE_DONE)
-        throw Failure(result, file);
+        throw Failure(file);
 }
 
 constexpr int longLog = 1000; // pages
@@ -35,7 +30,6 @@ constexpr int longLog = 1000; // pages
 // The end of the process loses nothing: the log of changes is with the system by then. That the disk has it too is
 // awaited only when the log is folded into the file.
 constexpr const char *setUp = R"(
-    PRAGMA busy_timeout = 2000;
     PRAGMA journal_mode = WAL;
     PRAGMA synchronous = NORMAL;
     PRAGMA cache_size = -65536;
@@ -51,20 +45,9 @@ void makePrivate(const std::string &path) {
     std::filesystem::permissions(path, perms::owner_read | perms::owner_write, ignored);
 }
 
-bool isSound(sqlite3 *file) {
-    const auto differs = [](void *, int, char **words, char **) { return int(std::string_view(words[0]) != "ok"); };
-    return sqlite3_exec(file, "PRAGMA quick_check(1)", differs, nullptr, nullptr) == SQLITE_OK;
-}
-
 // Half of the players might still get on. It is only read, so that nothing is lost that could be saved.
 void refuseDamaged(const std::string &path) {
-    sqlite3 *opened = nullptr;
-    const int result = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READONLY, nullptr);
-    const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> file(opened, &sqlite3_close);
-    if (result != SQLITE_OK || isSound(opened))
-        return;
-    const int reason = sqlite3_errcode(opened);
-    if (reason == SQLITE_ABORT || reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB)
+    if (rescue::isDamaged(path))
         throw std::runtime_error("the players' file " + path +
                                  " is damaged. This saves what can still be read of it:\n" + "    sqlite3 '" + path +
                                  "' .dump | sed 's/^ROLLBACK.*/COMMIT;/' | sqlite3 '" + path +
@@ -108,16 +91,6 @@ std::optional<std::size_t> contentOf(sqlite3 *file) {
     return std::hash<std::string_view>()(bytes.substr(header));
 }
 
-// False when it has to stay where it is.
-bool setAside(const std::string &path) {
-    engine::log::error("the players' file is damaged; it is kept as " + path + ".damaged, and a new one begins");
-    std::error_code error, ignored;
-    std::filesystem::rename(path, path + ".damaged", error);
-    for (const char *part : {"-wal", "-shm"}) // a new file must not find them
-        std::filesystem::rename(path + part, path + ".damaged" + part, ignored);
-    return !error;
-}
-
 } // namespace
 
 Database::Result::~Result() {
@@ -150,10 +123,6 @@ Database::Database(const std::string &path, bool mustOpen) : _mustOpen(mustOpen)
     mustOpen ? openAnyhow(path) : open(path);
 }
 
-Database::~Database() {
-    use({}, {});
-}
-
 // In place of the connections so far, and of all that was compiled for them.
 void Database::use(File file, File folding) {
     _worker.settle();
@@ -165,11 +134,12 @@ void Database::use(File file, File folding) {
         sqlite3_wal_hook(_file.get(), &wrote, this);
 }
 
-Database::File Database::connect(const std::string &path) {
+Database::File Database::connect(const std::string &path, int timeout) {
     sqlite3 *opened = nullptr;
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &opened);
     File file(opened);
     check(result, opened);
+    sqlite3_busy_timeout(opened, timeout);
     check(sqlite3_exec(opened, setUp, nullptr, nullptr, nullptr), opened);
     return file;
 }
@@ -184,50 +154,34 @@ void Database::open(const std::string &path) {
 }
 
 void Database::openAnyhow(const std::string &path) {
-    bool isDamaged = false;
+    if (File rescued = path.empty() ? File() : rescue::replaceDamaged(path)) {
+        _isKept = false;
+        return use(std::move(rescued), {});
+    }
     try {
         open(path);
-        isDamaged = !isSound(_file.get());
     } catch (const Failure &failure) {
         engine::log::error(failure.what());
-        isDamaged = failure.isDamage();
-        if (!isDamaged)
-            return openInMemory(path);
-    }
-    if (!isDamaged)
-        return;
-    use({}, {});
-    if (setAside(path))
-        openAnyhow(path);
-    else
         openInMemory(path);
+    }
 }
 
 // With everything that the file holds, when it can be read.
-void Database::openInMemory(const std::string &source) {
+void Database::openInMemory(const std::string &path) {
     _isKept = false;
-    _home.clear();
     use(connect({}), {});
-    // What readers share needs room on the disk: either this window has the file alone, or another one has made it.
-    for (const char *locking : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA locking_mode = NORMAL"}) {
-        sqlite3 *opened = nullptr;
-        const int result = sqlite3_open_v2(source.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
-        const File file(opened);
-        if (result != SQLITE_OK) {
-            if (std::error_code error; !std::filesystem::exists(source, error) && !error) {
-                _home = source;
-                _left = 0;
-            }
-            return;
-        }
-        sqlite3_exec(opened, locking, nullptr, nullptr, nullptr);
-        _left = contentOf(opened);
-        if (_left && Copying(opened, _file.get()).finish() && isSound(_file.get())) {
-            _home = source;
-            return;
-        }
-        use(connect({}), {});
-    }
+    const bool isDamaged = rescue::isDamaged(path);
+    const File file = rescue::openToRead(path);
+    if (file && isDamaged)
+        return use(rescue::copyOf(file.get()), {});
+    _home = path;
+    std::error_code error;
+    if (file)
+        _left = contentOf(file.get());
+    else if (!std::filesystem::exists(path, error) && !error)
+        _left = 0;
+    if (file && _left && !Copying(file.get(), _file.get()).finish())
+        _left.reset();
 }
 
 void Database::create(const char *statement) {
@@ -270,7 +224,7 @@ void Database::leaveDisk() {
 // True when the file holds what others have written since.
 bool Database::returnToDisk() {
     makePrivate(_home);
-    File file = connect(_home), folding = connect(_home);
+    File file = connect(_home, 0), folding = connect(_home, 0); // each request tries
     bool isAsLeft = false;
     {
         Copying copying(_file.get(), file.get());
@@ -283,6 +237,8 @@ bool Database::returnToDisk() {
     }
     for (const char *statement : _created) // others may have come no further than to the first tables
         check(sqlite3_exec(file.get(), statement, nullptr, nullptr, nullptr), file.get());
+    sqlite3_busy_timeout(file.get(), patience);
+    sqlite3_busy_timeout(folding.get(), patience);
     use(std::move(file), std::move(folding));
     _isKept = true;
     return !isAsLeft;

@@ -38,12 +38,14 @@ public:
 
     // Opens the file or makes it, for its owner's eyes only; an empty path keeps everything in memory. A damaged one
     // throws std::runtime_error, which tells how to save what is in it, and stays as it is. With `mustOpen` nothing
-    // stops the server: such a file is set aside for a new one, and one that the disk doesn't let grow is copied into
-    // memory for the time being.
+    // stops the server: what can be read of such a file goes on in a new one, and one that can't be written is copied
+    // into memory for the time being.
     explicit Database(const std::string &path, bool mustOpen = false);
     Database(const Database &) = delete;
     Database &operator=(const Database &) = delete;
-    ~Database();
+    ~Database() { close(); }
+    // When nothing else will be asked. Everything then stands in the file itself, unless another process has it open.
+    void close() { use({}, {}); }
 
     // False while the copy in memory stands in for the file: what is committed then may end with the process.
     bool isKept() const { return _isKept; }
@@ -78,15 +80,16 @@ public:
     // While this number stays the same, nothing was written.
     std::int64_t changes() const;
 
-private:
     struct Close {
         void operator()(sqlite3 *file) const;
     };
-    using File = std::unique_ptr<sqlite3, Close>;
+    using File = std::unique_ptr<sqlite3, Close>; // a connection to one
+    static constexpr int patience = 2000;         // milliseconds that another window may take
 
-    static File connect(const std::string &path);
+private:
+    static File connect(const std::string &path, int timeout = patience);
     void open(const std::string &path);
-    void openInMemory(const std::string &source);
+    void openInMemory(const std::string &path);
     void openAnyhow(const std::string &path);
     void use(File file, File folding);
 
@@ -113,9 +116,9 @@ private:
     const bool _mustOpen;
     File _file;
     bool _isKept = true;
-    bool _wasRefused = false; // a change, by the disk
-    std::string _home; // the file that the copy may replace; none when it holds something that couldn't be copied
-    std::optional<std::size_t> _left; // a digest of what that file held when it was copied
+    bool _wasRefused = false;         // a change, by the disk
+    std::string _home;                // the file that the copy may replace; none when it is damaged
+    std::optional<std::size_t> _left; // a digest of what that file held when it was copied; none if it couldn't be
     std::vector<const char *> _created;
     std::unordered_map<const char *, sqlite3_stmt *> _statements;
 
