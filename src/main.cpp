@@ -5,6 +5,7 @@
 #include "engine/device/Window.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
+#include "gameserver/GameServer.h"
 #include "gameserver/hosting/LocalPlay.h"
 #include "social/network/DesktopServices.h"
 
@@ -47,14 +48,16 @@ int main(int count, char **arguments) {
     useDesktopServices();
     if (link)
         pretendWebPage(link);
-    if (!hasServer)
-        if (const auto server = gameserver::servePlayersOfThisDevice(Config::HostName); server && isStaff.has_value())
-            gameserver::setOwnPlayerStaff(*server, *isStaff);
+    const auto server = hasServer ? nullptr : gameserver::servePlayersOfThisDevice(Config::HostName);
+    if (server && isStaff.has_value())
+        gameserver::setOwnPlayerStaff(*server, *isStaff);
     try {
         Window::open(Config::AppName, {1600, 900});
         Scene::setContent([] { Template::load("scene")->make(); });
         Scene::load();
         Window::run();
+        if (server)
+            server->close();
     } catch (const std::exception &failure) {
         Window::tellFailure(Config::AppName, failure.what());
         return 1;

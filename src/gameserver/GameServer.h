@@ -53,6 +53,9 @@ public:
     // Those that come at the same moment are written to the disk together.
     std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
 
+    // At the end of the process: nothing is answered any more, and all that was stands in the players' file itself.
+    void close() { _database.close(); }
+
     // Whether a signed-in player sent it.
     bool isFromPlayer(const engine::HttpMessage &request);
 

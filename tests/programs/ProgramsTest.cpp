@@ -123,6 +123,7 @@ TEST_F(ProgramsTest, TheGameIsPlayedWithTheMouse) {
     }));
     desktop.closeWindow();
     EXPECT_EQ(game.end(), 0) << game.printed();
+    EXPECT_FALSE(fs::exists(device + "/players.db-wal")) << "a home that can only be read then shows the player";
 
     Process after({"stage", "--data", device, "--template", "contexts/contextMain",
                    write("after.txt", "wait 2\nrow stats wins c = 1")});
