@@ -185,6 +185,11 @@ std::vector<HttpAnswer> GameServer::answer(std::span<const HttpMessage> requests
     return answers;
 }
 
+void GameServer::close() {
+    engine::guarded([&] { _editedLevels.refresh(); }); // the last try for a level that the disk has refused
+    _database.close();
+}
+
 bool GameServer::isFromPlayer(const HttpMessage &request) {
     const std::string_view key = request.field("auth");
     bool isKnown = false;

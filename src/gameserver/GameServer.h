@@ -54,7 +54,7 @@ public:
     std::vector<engine::HttpAnswer> answer(std::span<const engine::HttpMessage> requests);
 
     // At the end of the process: nothing is answered any more, and all that was stands in the players' file itself.
-    void close() { _database.close(); }
+    void close();
 
     // Whether a signed-in player sent it.
     bool isFromPlayer(const engine::HttpMessage &request);

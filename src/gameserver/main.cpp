@@ -98,7 +98,7 @@ void run(std::map<std::string, std::string> options) {
         engine::waiting::runNextFrame(); // brings what the disk's thread has to report
     }
     engine::log::plain("stopping once all players are in their file");
-    engine::guarded([&] { server.editedLevels().refresh(); }); // the last try for a level that the disk has refused
+    server.close();
 }
 
 } // namespace
