@@ -5,6 +5,7 @@
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
+#include <algorithm>
 #include <cmath>
 
 using engine::Value;
@@ -33,4 +34,11 @@ std::string mistakeOfRounds(const engine::ValueList &rounds) {
                 return mistake;
     }
     return {};
+}
+
+std::vector<Value> cardsFromBelow(const Value &round) {
+    const engine::ValueList written = round.list();
+    std::vector<Value> cards(written.begin(), written.end());
+    std::ranges::stable_sort(cards, {}, [](const Value &card) { return card["z"].integer(); });
+    return cards;
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace engine {
+class Value;
 class ValueList;
 class ValueMap;
 } // namespace engine
@@ -14,3 +16,6 @@ std::string versionOfLevel(const engine::ValueMap &level);
 
 // Why the rounds of a layout can't be read; empty when they can. One without cards is only unfinished work.
 std::string mistakeOfRounds(const engine::ValueList &rounds);
+
+// The cards of a round, the lowest first. Of those with the same "z", the one that is written later lies on top.
+std::vector<engine::Value> cardsFromBelow(const engine::Value &round);

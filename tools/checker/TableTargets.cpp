@@ -212,8 +212,7 @@ std::string target::layout(const Cell &cell) {
         for (const Value &card : each.list()) {
             if (!isTrap(card["trap"].integer()))
                 return "in round " + std::to_string(round) + " a card has the unknown trap " + toText(card["trap"]);
-            const glm::vec2 centre(card["x"].number(), card["y"].number());
-            const CardOutline outline(centre, int(card["rot"].integer()));
+            const CardOutline outline(card);
             for (const glm::vec2 corner : outline.corners())
                 if (glm::any(glm::greaterThan(glm::abs(corner), field)))
                     return "in round " + std::to_string(round) + " the card at " + toText(card["x"]) + ", " +

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "contract/CardOutline.h"
 #include "engine/object/Ref.h"
 #include "engine/object/Transform.h"
-#include "game/cards/CardOutline.h"
 
 #include <glm/vec3.hpp>
 #include <memory>

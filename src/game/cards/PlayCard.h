@@ -1,8 +1,8 @@
 #pragma once
 
+#include "contract/CardOutline.h"
 #include "contract/Trap.h"
 #include "core/states/StateMachine.h"
-#include "game/cards/CardOutline.h"
 #include "game/cards/NumSuit.h"
 #include "game/table/CardGame.h"
 

@@ -48,9 +48,7 @@ int LevelLayoutCreator::getCardCount(int round) const {
 }
 
 void LevelLayoutCreator::setUpCards(int round) {
-    const engine::ValueList authored = Value(_roundObjects)[std::size_t(round)].list();
-    std::vector<Value> sorted(authored.begin(), authored.end());
-    std::ranges::stable_sort(sorted, {}, [](const Value &card) { return whole(card, "z"); });
+    const std::vector<Value> sorted = cardsFromBelow(Value(_roundObjects)[std::size_t(round)]);
     _highestZindex = int(sorted.size());
 
     PlayLevel::Round cards;

@@ -1,5 +1,5 @@
+#include "contract/CardOutline.h"
 #include "engine/value/Json.h"
-#include "game/cards/CardOutline.h"
 #include "gameserver/rules/Tables.h"
 #include "tests/support/EngineTest.h"
 
@@ -65,7 +65,7 @@ TEST_F(ShippedLevels, KeepEveryCornerInsideTheField) {
     forEachLayout([](const Value &layout) {
         for (const Value &round : layout["rounds"].list())
             for (const Value &card : round.list()) {
-                const CardOutline outline(pair(card, "x", "y"), int(card["rot"].integer()));
+                const CardOutline outline(card);
                 for (const glm::vec2 corner : outline.corners()) {
                     EXPECT_LE(std::abs(corner.x), 1280);
                     EXPECT_LE(std::abs(corner.y), 480);

@@ -1,4 +1,6 @@
-#include "game/cards/CardOutline.h"
+#include "contract/CardOutline.h"
+
+#include "engine/value/Value.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,6 +23,10 @@ CardOutline::CardOutline(glm::vec2 centre, int degrees) : _centre(centre) {
     _corners = {centre - right - up, centre - right + up, centre + right + up, centre + right - up};
     _reach = {std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
 }
+
+// The game lays cards at whole units.
+CardOutline::CardOutline(const engine::Value &card)
+    : CardOutline({card["x"].integer(), card["y"].integer()}, int(card["rot"].integer())) {}
 
 bool CardOutline::overlaps(const CardOutline &other) const {
     const bool farApart = std::abs(_centre.x - other._centre.x) > _reach.x + other._reach.x ||
