@@ -1,11 +1,13 @@
 #include "gameserver/rules/Layout.h"
 
+#include "contract/CardOutline.h"
 #include "contract/Levels.h"
 #include "contract/Trap.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace gameserver {
 
@@ -13,8 +15,26 @@ using engine::Value;
 
 namespace {
 
+bool isTrapped(const Value &card, Trap trap) {
+    return card["trap"].integer() == int(trap);
+}
+
 bool hasTrap(const Value &round, Trap trap) {
-    return std::ranges::any_of(round.list(), [&](const Value &card) { return card["trap"].integer() == int(trap); });
+    return std::ranges::any_of(round.list(), [&](const Value &card) { return isTrapped(card, trap); });
+}
+
+bool hasLockAboveKey(const Value &round) {
+    std::vector<CardOutline> stuck; // the locks, and all that lies below them
+    for (const Value &card : cardsFromBelow(round) | std::views::reverse) {
+        const CardOutline outline(card);
+        const auto covers = [&](const CardOutline &upper) { return upper.overlaps(outline); };
+        if (!isTrapped(card, Trap::Lock) && std::ranges::none_of(stuck, covers))
+            continue;
+        if (isTrapped(card, Trap::Key))
+            return true;
+        stuck.push_back(outline);
+    }
+    return false;
 }
 
 } // namespace
@@ -29,6 +49,8 @@ Layout::Layout(std::string_view text) {
         _cardCount += round.list().size();
         if (!_roundWithoutKey && hasTrap(round, Trap::Lock) && !hasTrap(round, Trap::Key))
             _roundWithoutKey = number;
+        if (!_roundWithLockAboveKey && hasLockAboveKey(round))
+            _roundWithLockAboveKey = number;
         ++number;
     }
 }
@@ -43,6 +65,8 @@ std::string obstacleToApproval(const engine::ValueMap &level) {
         return "a level without a deck can't be approved";
     if (layout.roundWithoutKey())
         return with("a lock but no key in round " + std::to_string(layout.roundWithoutKey()));
+    if (layout.roundWithLockAboveKey())
+        return with("a lock above a key in round " + std::to_string(layout.roundWithLockAboveKey()));
     if (streak > cards)
         return with("a minimum streak of " + std::to_string(streak) + " and " + std::to_string(cards) + " table cards");
     return "";

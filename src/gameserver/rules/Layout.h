@@ -19,6 +19,8 @@ public:
     std::size_t cardCount() const { return _cardCount; }
     // Counted from 1; 0 when there is none. Its locks never open, so the round has no end.
     int roundWithoutKey() const { return _roundWithoutKey; }
+    // The same for a key that lies below a lock, whatever lies between them: locks open only after the last key.
+    int roundWithLockAboveKey() const { return _roundWithLockAboveKey; }
     // On one line, as a table holds it.
     const std::string &text() const { return _text; }
 
@@ -28,6 +30,7 @@ private:
     bool _hasEmptyRound = false;
     std::size_t _cardCount = 0;
     int _roundWithoutKey = 0;
+    int _roundWithLockAboveKey = 0;
 };
 
 // Why no player can be dealt that row of "levels", because it couldn't be begun or won; empty when one can.

@@ -1,5 +1,7 @@
+#include "contract/Trap.h"
 #include "engine/device/Folder.h"
 #include "engine/value/Json.h"
+#include "engine/value/ValueList.h"
 #include "gameserver/Limits.h"
 #include "tests/gameserver/TablesFixture.h"
 #include "tests/support/RefusingDisk.h"
@@ -11,6 +13,8 @@ namespace {
 const std::string card = R"({"x":1.5,"y":2,"z":0,"cardNum":4,"face_down":0,"name":"a\tb\n\"c\""})";
 const std::string oneCard = R"({"rounds":[[)" + card + "]]}";
 const std::string unfinished = R"({"rounds":[[)" + card + "],[]]}";
+const std::string lockOnKey = R"({"rounds":[[{"x":0,"y":0,"z":0,"cardNum":0,"face_down":0,"trap":3},)"
+                              R"({"x":9,"y":0,"z":1,"cardNum":0,"face_down":0,"trap":4}]]})";
 const std::string columns = "id|name|name.de|status|background|rule_set|face_down_stack|forced_cards|min_streak|"
                             "phase_one_length|phase_two_length|tutorial|layout\n";
 const std::string barn = "7|Barn|Scheune|Approved|backgrounds/ranch|ForcePlayable|20|[3]|0|0|0|intro|";
@@ -112,7 +116,7 @@ TEST_F(EditorCommandsTest, RefuseWhatPlayersCouldNotPlay) {
 
 TEST_F(EditorCommandsTest, ApproveOnlyWhatCanBeWonAndSayWhyNot) {
     const std::string key = R"({"x":1,"y":2,"z":0,"cardNum":4,"face_down":0,"trap":3})",
-                      lock = R"({"x":9,"y":2,"z":0,"cardNum":5,"face_down":0,"trap":4})",
+                      lock = R"({"x":900,"y":2,"z":0,"cardNum":5,"face_down":0,"trap":4})",
                       keyInAnotherRound = R"({"rounds":[[)" + key + "],[" + lock + "]]}",
                       both = R"({"rounds":[[)" + key + "," + lock + "],[" + key + "]]}";
     const auto approve = [&](const std::string &layout, const std::string &streak) {
@@ -127,14 +131,49 @@ TEST_F(EditorCommandsTest, ApproveOnlyWhatCanBeWonAndSayWhyNot) {
     EXPECT_EQ(setStatus("9", "Pending"), "");
 }
 
+TEST_F(EditorCommandsTest, ApproveNoLockAboveAKey) {
+    struct Card {
+        int x, z;
+        Trap trap;
+    };
+    const auto approve = [&](const std::vector<Card> &cards) {
+        ValueList round;
+        for (const Card &card : cards)
+            round.add(ValueMap{
+                {"x", card.x}, {"y", 0}, {"z", card.z}, {"cardNum", 0}, {"face_down", 0}, {"trap", int(card.trap)}});
+        const ValueList first{json::decode(card)};
+        const std::string layout = json::encode(ValueMap{{"rounds", ValueList{first, round}}});
+        return std::string(save({{"layout", layout}, {"status", "Approved"}})["refused"].text());
+    };
+    using enum Trap;
+    const std::vector<Card> withoutEnd[] = {
+        {{0, 0, Key}, {90, 1, Lock}},
+        {{0, 0, Key}, {90, 0, Lock}}, // the game lays the later one on top
+        {{0, 0, Key}, {150, 1, None}, {300, 2, Lock}},
+        {{300, 2, Lock}, {150, 1, Key}, {900, 0, Key}},
+    };
+    for (const auto &cards : withoutEnd)
+        EXPECT_EQ(approve(cards), "a level with a lock above a key in round 2 can't be approved");
+    const std::vector<Card> winnable[] = {
+        {{0, 1, Key}, {90, 0, Lock}},
+        {{90, 0, Lock}, {0, 0, Key}},
+        {{0, 0, None}, {90, 1, Lock}, {300, 0, Key}},
+        {{0, 0, Key}, {150, 1, None}, {300, 0, Lock}},
+    };
+    for (const auto &cards : winnable)
+        EXPECT_EQ(approve(cards), "");
+}
+
 TEST_F(EditorCommandsTest, AStoredLevelThatCannotBeWonOnlyLosesItsApproval) {
     std::string stored = columns + "8|Hut||Approved|backgrounds/ranch|Default|20|[]|61|0|0||" + oneCard +
-                         "\n9|Inn||Approved|backgrounds/ranch|Default|20|[]|1|0|0||" + oneCard + "\n";
+                         "\n9|Inn||Approved|backgrounds/ranch|Default|20|[]|1|0|0||" + oneCard +
+                         "\n10|Mill||Approved|backgrounds/ranch|Default|20|[]|1|0|0||" + lockOnKey + "\n";
     std::ranges::replace(stored, '|', '\t');
     Folder::persistent().write("editedLevels.tsv", stored);
     restart();
     EXPECT_EQ(level(*client, "8")["status"].text(), "Pending");
     EXPECT_EQ(level(*client, "9")["status"].text(), "Approved");
+    EXPECT_EQ(level(*client, "10")["status"].text(), "Pending");
 }
 
 TEST_F(EditorCommandsTest, SaveOverANewerLevelOnlyWhenToldSo) {
