@@ -98,14 +98,15 @@ bool isNewerThanKnown(Command &command, const ValueMap &level) {
     return true;
 }
 
-// The designer reads of a mistake that somebody has made in the file by hand.
+// The designer reads of the first mistake that somebody has made in the file by hand.
 template <class Work> void tellingMistakes(const Work &work) {
     try {
         work();
     } catch (const Refusal &) {
         throw;
     } catch (const std::runtime_error &mistake) {
-        throw Refusal(mistake.what());
+        const std::string all = mistake.what();
+        throw Refusal(all.substr(0, all.find('\n')));
     }
 }
 

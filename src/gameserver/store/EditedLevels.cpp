@@ -64,10 +64,7 @@ EditedLevels::EditedLevels(Tables &tables, const engine::Folder &assets, const s
     } catch (const std::runtime_error &mistake) {
         if (!mustOpen)
             throw;
-        const std::string aside = _folder->path(file) + ".damaged";
-        engine::log::error(mistake.what() + ("; the file is kept as " + aside));
-        std::error_code ignored;
-        std::filesystem::rename(_folder->path(file), aside, ignored);
+        engine::log::error(mistake.what());
     }
 }
 

@@ -22,7 +22,8 @@ class Tables;
 class EditedLevels {
 public:
     // Puts those that the file has into the tables; without a players' file there is none. A mistake in it throws
-    // std::runtime_error with its line; with `mustOpen` the file is set aside instead.
+    // std::runtime_error with its line; with `mustOpen` it is only logged, and keeps all of them out until `refresh` or
+    // `change` finds it mended.
     EditedLevels(Tables &tables, const engine::Folder &assets, const std::string &players, bool mustOpen);
 
     // Takes in what others have written since. A mistake in it throws std::runtime_error with its line.

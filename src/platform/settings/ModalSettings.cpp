@@ -10,6 +10,7 @@
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "editor/approval/ApprovalPlay.h"
+#include "editor/levels/LevelSaver.h"
 #include "engine/device/Device.h"
 #include "engine/device/Folder.h"
 #include "engine/object/Register.h"
@@ -318,17 +319,27 @@ void ModalSettings::tapAchievements() {
 
 // --- For developers ---
 
+// They also read why the server refuses, such as a wrong line in the file of edited levels.
+ServerRequest::Callback ModalSettings::successOrReason(ServerRequest::Callback succeeded) {
+    return [=, settings = Ref(this), resume = interactabilityPause()](const ServerRequest::Ref &answer) {
+        resume();
+        if (!answer->succeeded())
+            ModalMessage::Make(Asking::refusalOf(*answer) + " " + LevelSaver::ReasonOf(*answer));
+        else if (settings)
+            succeeded(answer);
+    };
+}
+
 void ModalSettings::tapLevelEditor() {
     if (!Game::Me()->isDev())
         return;
-    Server::EditorOpen{
-        Asking::successOrMessage(*this, [](const auto &) { Game::Singleton()->reloadScene("contextLevelEditor"); })};
+    Server::EditorOpen{successOrReason([](const auto &) { Game::Singleton()->reloadScene("contextLevelEditor"); })};
 }
 
 void ModalSettings::tapLevelApprove() {
     if (Game::Me()->isDev())
         Server::EditorFindNextApprovableLevel(
-            0, Asking::successOrMessage(*this, [](const auto &answer) { ApprovalPlay::startFound(*answer); }));
+            0, successOrReason([](const auto &answer) { ApprovalPlay::startFound(*answer); }));
 }
 
 void ModalSettings::tapAssetViewer() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/requests/ServerRequest.h"
 #include "ui/modals/StackableModal.h"
 
 namespace engine {
@@ -49,6 +50,7 @@ private:
     void switchNotifications(bool on);
     std::function<void(bool)> pauseUntilConnected();
     void reloadWhenInFront();
+    ServerRequest::Callback successOrReason(ServerRequest::Callback succeeded);
 
     Object facebook;
     Object facebookConnected;

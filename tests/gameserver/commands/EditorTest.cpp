@@ -346,13 +346,26 @@ TEST_F(EditorCommandsTest, TheGameWritesARefusedLevelAgainAlsoWhileItAsksForNoth
 }
 
 TEST_F(EditorCommandsTest, ADamagedFileStopsAServerButNoGame) {
-    Folder::persistent().write("editedLevels.tsv", "id\tlayout\n7\t{\"rounds\":[[{");
+    save();
+    const std::string sound = file(), damaged = sound + "9\tHut\n";
+    Folder::persistent().write("editedLevels.tsv", damaged);
     EXPECT_THROW(restart(), std::runtime_error);
-    server.emplace(gameserver::GameServer::Setup{assets, Folder::persistent().path("players.db"), {}, "", true});
-    EXPECT_EQ(server->tables().cell("levels", 7, "layout").text(), oneCard);
+
+    const auto inGame = gameserver::GameServer::serve(
+        "host", {assets, Folder::persistent().path("players.db"), Client::signature, "ws://host"});
     ASSERT_EQ(complaints.size(), 1u);
-    EXPECT_NE(complaints[0].find("editedLevels.tsv:2"), std::string::npos);
-    EXPECT_TRUE(Folder::persistent().exists("editedLevels.tsv.damaged"));
+    EXPECT_NE(complaints[0].find("editedLevels.tsv:3: "), std::string::npos);
+    Client designer(*inGame);
+    designer.start();
+    EXPECT_EQ(level(designer, "7")["layout"].text(), oneCard);
+    for (const Value &answer : {designer.ask("EditorOpen"), save(designer, {})})
+        EXPECT_NE(answer["refused"].text().find("editedLevels.tsv:3: "), std::string::npos);
+    EXPECT_EQ(file(), damaged);
+
+    Folder::persistent().write("editedLevels.tsv", sound);
+    designer.ask("EditorOpen");
+    EXPECT_EQ(level(designer, "8")["name"].text(), "Level 8");
+    EXPECT_EQ(save(designer, {})["levelId"].integer(), 9);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "core/config/SettingId.h"
 #include "core/time/ServerTime.h"
 #include "engine/device/Device.h"
+#include "engine/device/Folder.h"
 #include "engine/net/Network.h"
 #include "engine/object/Scene.h"
 #include "engine/services/PushMessages.h"
@@ -46,6 +47,20 @@ TEST_F(SettingsTest, ShowsWhatTheDistributionHas) {
         perform("tap buttonTermsPrivacy; wait 1");
         EXPECT_EQ(page + drawnOf({"targetedAds", "notifications"}), expected) << options;
     }
+}
+
+TEST_F(SettingsTest, TellDesignersOfAWrongLineInTheirLevels) {
+    enter("--player staff");
+    Folder::persistent().write("editedLevels.tsv", "id\tlayout\n7\t{}\n8\t{}\n");
+    perform("allow editedLevels.tsv:2; restart; until buttonPlay; tap buttonHamburger");
+    for (const std::string button : {"levelEditorButton", "buttonLevelApprove"}) {
+        perform("tap " + button + "; until modalMessage; wait 1; look");
+        perform("expect modalMessage Something went wrong. Please try again. The server says:");
+        perform("expect modalMessage editedLevels.tsv:2: the layout has no rounds.");
+        perform("tap modalMessage/okay; gone modalMessage");
+    }
+    Folder::persistent().write("editedLevels.tsv", "id\tstatus\n7\tPending\n");
+    perform("tap levelEditorButton; until newStack");
 }
 
 TEST_F(SettingsTest, TheServicesFollowWhatTheServerHoldsAlsoAfterTheDialogHasClosed) {
