@@ -13,6 +13,9 @@ CommandTraits CommandTraits::of(std::string_view command) {
 
         {"ErrorLog", {.reportsErrors = true}},
 
+        // The player misses nothing meanwhile, and the connection dialog would end the tutorial.
+        {"TutorialStep", {.retriesQuietly = true}},
+
         {"BonusCode", {.pays = true}},
         {"ClaimMobileBonus", {.pays = true}},
         {"GameLevelGroupClaim", {.pays = true}},

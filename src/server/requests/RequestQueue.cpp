@@ -101,11 +101,12 @@ void RequestQueue::DispatchSocketError(std::function<void()> retry, const IServe
     case 2:
         after(1, nobody, std::move(retry));
         return;
+    default:
+        if (!request.retriesQuietly())
+            return state->onSocketError.raise(retry);
+        [[fallthrough]];
     case 3:
         after(4, nobody, std::move(retry));
-        return;
-    default:
-        state->onSocketError.raise(retry);
     }
 }
 

@@ -12,7 +12,8 @@ class ServerRequest;
 class IServerRequest {
 public:
     virtual ~IServerRequest() = default;
-    virtual int runCount() const = 0; // attempts that were begun
+    virtual int runCount() const = 0;                     // attempts that were begun
+    virtual bool retriesQuietly() const { return false; } // without ever asking the player
 };
 
 // The order in which commands leave the device: one after another, each waiting for the answer to the one before.
@@ -36,7 +37,8 @@ public:
     static engine::Event<int> &OnActiveRequestCountChanged();
     static bool HasOthersUnderWay(); // beside the one whose answer is dealt with
 
-    // What follows a failed attempt: the next one, later and later, and in the end whenever the player says so.
+    // What follows a failed attempt: the next one, later and later, and in the end whenever the player says so. One
+    // that retries quietly goes on by itself.
     static void DispatchSocketError(std::function<void()> retry, const IServerRequest &request);
     static engine::Event<std::function<void()>> &OnSocketError(); // the action sends again
 

@@ -168,6 +168,10 @@ void ServerRequest::Request(ServerPost post, std::function<void(const std::strin
     RequestMaker::request(std::move(post), std::move(callback), std::move(timeout));
 }
 
+bool ServerRequest::retriesQuietly() const {
+    return CommandTraits::of(_method).retriesQuietly;
+}
+
 void ServerRequest::socketError() {
     DispatchSocketError([self = shared_from_this()] { self->run(); }, *this);
 }

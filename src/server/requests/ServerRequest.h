@@ -74,6 +74,7 @@ public:
     const engine::Value &parsed() const { return _parsed; }
     void setParsed(engine::Value parsed) { _parsed = std::move(parsed); }
     int runCount() const override { return _runCount; }
+    bool retriesQuietly() const override;
     void performCallback();
     static Ref Answered(); // the one whose callback is running, if any
 

@@ -137,6 +137,15 @@ TEST_F(ServerRequestTest, RepeatsAFailedCommandUnderTheSameId) {
     EXPECT_EQ(posts[5].field("sig"), Signature().of(fieldsOf(posts[5]))) << "every attempt is signed anew";
 }
 
+TEST_F(ServerRequestTest, TheStepOfATutorialIsRepeatedWithoutAskingThePlayer) {
+    ServerRequest::OnSocketError().listen(nobody, [](const auto &) { ADD_FAILURE(); });
+    fail(6);
+    send("TutorialStep", SendBehaviour::Immediate);
+    play(18);
+    EXPECT_EQ(takeNotes(), "TutorialStep=1 ");
+    EXPECT_EQ(posts.size(), 7u);
+}
+
 TEST_F(ServerRequestTest, WaitsForANetwork) {
     Network::setReachable(false);
     send("Buy");

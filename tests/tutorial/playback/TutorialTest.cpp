@@ -190,7 +190,7 @@ TEST_F(TutorialTest, AStepThatCannotWorkIsPassedOver) {
 TEST_F(TutorialTest, GivesWayToTheConnectionDialog) {
     openPage();
     perform("network gone");
-    const auto tutorial = run("<Blocker/><WaitForSceneObject path='never'/>"); // whose step log fails
+    const auto tutorial = run("<Blocker/><FlagSeen/><WaitForSceneObject path='never'/>"); // the mark fails
     perform("until modalConnectionError 90");
     EXPECT_FALSE(tutorial);
     perform("network good; tap modalConnectionError/retry; tap howdy");
