@@ -76,10 +76,12 @@ public:
     static int hasCard(const std::string &name); // one of this name, as its layout calls it, lies on the table
     static int canPlay(const std::string &name); // that one fits on the pile
     bool isRoundActive() const;
+    bool isFreeForLesson() const;            // the round is active, and no dialog lies over it
     bool isThisRoundActive(int round) const; // from 1
     bool isNotPlayable() const;
     Object playableCard() const;
     void removeRuleset();
+    void wildExplained(); // a tap too many on the last line about the wild card spends none
     void preventPostGameOn();
     void preventPostGameOff() { _preventPostGame = false; }
     bool isQuickDrawShotReady();

@@ -287,10 +287,12 @@ REGISTER(PlayState, MonoStateMachine) {
     method("hasCard", &PlayState::hasCard);
     method("canPlay", &PlayState::canPlay);
     method("isRoundActive", &PlayState::isRoundActive);
+    method("isFreeForLesson", &PlayState::isFreeForLesson);
     method("isThisRoundActive", &PlayState::isThisRoundActive);
     method("isNotPlayable", &PlayState::isNotPlayable);
     method("playableCard", &PlayState::playableCard);
     method("removeRuleset", &PlayState::removeRuleset);
+    method("wildExplained", &PlayState::wildExplained);
     method("preventPostGameOn", &PlayState::preventPostGameOn);
     method("preventPostGameOff", &PlayState::preventPostGameOff);
     method("isQuickDrawShotReady", &PlayState::isQuickDrawShotReady);

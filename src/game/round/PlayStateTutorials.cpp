@@ -4,11 +4,15 @@
 #include "game/cards/PlayCard.h"
 #include "game/cards/PlayPile.h"
 #include "game/cards/RuleSet.h"
+#include "game/powerups/SharedPowerupUI.h"
 #include "game/round/PlayState.h"
+#include "game/round/SharedObjectManager.h"
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
 #include "postgame/minigames/SharedPostGameQuickDraw.h"
 #include "tutorial/playback/Tutorial.h"
+#include "ui/input/ModalBlocker.h"
+#include "ui/input/TapPause.h"
 
 using namespace engine;
 
@@ -31,6 +35,10 @@ int PlayState::canPlay(const std::string &name) {
     return game && game->isRoundActive() && std::ranges::any_of(game->_playArea->playCards(), isIt);
 }
 
+bool PlayState::isFreeForLesson() const {
+    return isRoundActive() && !ModalBlocker::IsAnyShadeUp();
+}
+
 bool PlayState::isThisRoundActive(int round) const {
     return isRoundActive() && round == _currentRound + 1;
 }
@@ -46,6 +54,10 @@ PlayState::Object PlayState::playableCard() const {
 
 void PlayState::removeRuleset() {
     _ruleSet = RuleSet::Default;
+}
+
+void PlayState::wildExplained() {
+    TapPause::On(*_sharedObjectManager->sharedPowerupUI()->wildAndUndo(), TapPause::costly);
 }
 
 // No longer than the tutorial that asks for it runs.
