@@ -113,6 +113,18 @@ TEST_F(LessonsTest, TapsOnAndBesideWhatIsLiftedOnlyReadTheLines) {
     }
 }
 
+TEST_F(LessonsTest, ATapTooManyOnTheLastLineSpendsNoWildCard) {
+    perform(lessons.at("tutorial_wild") + "; follow 2; wait 0.3");
+    const int wildCards = held("power_ups", "1");
+    const glm::vec2 wild = sight::bounds(*Scene::find("buttonWild")).centre();
+    tap(wild);
+    perform("wait 2");
+    EXPECT_EQ(held("power_ups", "1"), wildCards);
+    tap(wild);
+    perform("wait 2");
+    EXPECT_EQ(held("power_ups", "1"), wildCards - 1);
+}
+
 // From the first frame in which the table takes taps: a pocket card on which no card of the table fits.
 TEST_F(LessonsTest, AHastyTapDoesntSpoilTheFirstLesson) {
     perform(withPockets);
@@ -159,10 +171,12 @@ TEST_F(LessonsTest, TheTownsLessonWaitsForTheEndOfAChatAndALevelForTheLesson) {
 
 // The game server was so late that the table waited no longer.
 TEST_F(LessonsTest, TildaKeepsQuietOnceAPocketCardIsPlayed) {
-    perform(withPockets + std::string("; until modalPreGameInfo 20; network silent; wait 12; tap pocket2"));
-    EXPECT_TRUE(PlayState::hasBegun());
-    perform("until modalConnectionError 90; network good; tap modalConnectionError/retry; wait 3");
-    EXPECT_FALSE(running("tutorial_first_game"));
+    for (const std::string &start : {std::string(withPockets), lessons.at("tutorial_chest")}) {
+        perform(start + "; until modalPreGameInfo 20; network silent; wait 12; tap pocket2");
+        EXPECT_TRUE(PlayState::hasBegun());
+        perform("until modalConnectionError 90; network good; tap modalConnectionError/retry; wait 3");
+        EXPECT_FALSE(Scene::first<Tutorial>());
+    }
 }
 
 // So it is with the lesson of the pocket power, whose cards fit on the pocket card that has earned them.
