@@ -71,5 +71,5 @@ private:
     ChatSlide _slide = ChatSlide::OutRight;
     bool _opensAgain = false;
     int _awaitedRoom = 0; // the type of the room to open at as soon as the dialogs have gone
-    int _draftRoom = 0;   // the type of the room for which the unsent text was meant, while that room is away
+    int _formerRoom = 0;  // the type of the room that was on show, until it is joined again
 };

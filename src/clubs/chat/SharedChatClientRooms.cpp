@@ -13,6 +13,7 @@
 #include "data/player/User.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/device/Preferences.h"
+#include "engine/object/Waiting.h"
 #include "engine/text/InputField.h"
 #include "engine/value/Unicode.h"
 #include "events/puzzles/Puzzle.h"
@@ -29,6 +30,7 @@ namespace {
 
 constexpr int usualChatMax = 100;
 constexpr float nearNewest = 24; // a list that is scrolled up by less still follows new lines
+constexpr float joinSeconds = 1; // the server puts the player into all rooms at once
 
 // Of the device's note on when the player last saw that room.
 std::string seenKey(const SocketManager::ChatRoom &room) {
@@ -54,8 +56,7 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
     const int chatMax = Helpers::settingInt("chat_message_max");
     _chatMax = std::size_t(chatMax > 0 ? chatMax : usualChatMax);
     loadPieces();
-    if (_m->_draftRoom == ChatRoomId::Club && Game::Me()->getInt("alliance") == 0)
-        forgetDraft();
+    forgetFormerClub();
     for (const Room &room : SocketManager::ChatRooms())
         add(room);
 
@@ -77,8 +78,10 @@ void SharedChatClient::StateConnected::enter(const ValueMap &) {
 }
 
 void SharedChatClient::StateConnected::exit() {
-    if (_m && _currentRoom && !_m->_textInput->text().empty())
-        _m->_draftRoom = _currentRoom->type()->id();
+    if (!_m || !_currentRoom)
+        return;
+    _m->_formerRoom = _currentRoom->type()->id();
+    forgetFormerClub(); // at once: what a player writes after leaving it is for the town
 }
 
 // However often it is asked for until then, the work is done once.
@@ -107,12 +110,11 @@ void SharedChatClient::StateConnected::add(const Room &room) {
     _tabs.push_back({room, cell, room->onQuote.add(this, heard)});
     if (hasUnread(*room))
         alert(room);
-    // Words that were begun for the club must not go to the town because the connection broke.
-    const bool hasDraft = room->type()->id() == _m->_draftRoom && !_m->_textInput->text().empty();
-    if (room->type()->id() == _m->_draftRoom)
-        _m->_draftRoom = 0;
-    if (_tabs.size() == 1 || hasDraft)
+    // What is written for the club must not go to the town because the connection broke.
+    if (const int awaited = _m->_formerRoom; !_currentRoom && (awaited == 0 || awaited == room->type()->id()))
         show(room);
+    else if (!_currentRoom)
+        after(joinSeconds, this, [this] { showAnotherRoom(); });
     if (_tabs.size() > 1)
         onNextFrame(_sorting, &StateConnected::sortTabs);
 }
@@ -136,7 +138,20 @@ void SharedChatClient::StateConnected::remove(const Room &room) {
 // What was begun for the people of a room that is gone for good isn't for those of the next one.
 void SharedChatClient::StateConnected::forgetDraft() {
     _m->_textInput->setText("");
-    _m->_draftRoom = 0;
+    _m->_formerRoom = 0;
+}
+
+void SharedChatClient::StateConnected::forgetFormerClub() {
+    if (_m->_formerRoom == ChatRoomId::Club && Game::Me()->getInt("alliance") == 0)
+        forgetDraft();
+}
+
+// The player was sent away from the former one, which the game hasn't learnt yet.
+void SharedChatClient::StateConnected::showAnotherRoom() {
+    if (_currentRoom || _tabs.empty())
+        return;
+    forgetDraft();
+    show(_tabs.front().room);
 }
 
 void SharedChatClient::StateConnected::sortTabs() {
@@ -147,6 +162,7 @@ void SharedChatClient::StateConnected::sortTabs() {
 
 void SharedChatClient::StateConnected::show(const Room &room) {
     _currentRoom = room;
+    _m->_formerRoom = 0;
     renderRoom();
     for (const Tab &tab : _tabs)
         tab.cell->setActive(tab.room == room);

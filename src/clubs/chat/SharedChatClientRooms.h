@@ -26,6 +26,8 @@ private:
     void add(const Room &room);
     void remove(const Room &room);
     void forgetDraft();
+    void forgetFormerClub();
+    void showAnotherRoom();
     void sortTabs();
     void hear(const Room &room, const SocketManager::Quote &line);
     void alert(const Room &room) const;

@@ -195,6 +195,28 @@ TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
     EXPECT_EQ(chat().object().componentBelow<InputField>()->text(), "");
 }
 
+TEST_F(SharedChatClientTest, WhatWasMeantForAClubThatSentThePlayerAwayMeanwhileIsSaidNowhere) {
+    enterAndOpen("--player member");
+    perform("tap chickletChatClientRoom[2]/StateInactive; tap chatInput; type Nobody tell the town");
+    perform("network gone; until SharedChatClient/StateNotConnected");
+    stage.run().server().setCell("users", "", "alliance", 0);
+    perform("network good; gone SharedChatClient/StateNotConnected");
+    for (int i = 0; i < 20; ++i)
+        perform("wait 0.1; key Return");
+    perform("expect chickletChatClientRoom/StateActive Town; tap chatInput; type Howdy; key Return; wait 0.5");
+    EXPECT_FALSE(shows("Nobody tell the town"));
+    EXPECT_TRUE(shows("Howdy"));
+}
+
+TEST_F(SharedChatClientTest, WhatIsWrittenAfterLeavingTheClubIsSaidInTown) {
+    enterAndOpen("--player member");
+    perform("tap chickletChatClientRoom[2]/StateInactive; tap chatInput");
+    stage.run().server().setCell("users", "", "alliance", 0);
+    (*Game::Me())["users"]->getOrCreate({""})->set("alliance", 0);
+    perform("type Howdy; gone SharedChatClient/StateNotConnected; wait 0.5; key Return; wait 0.5");
+    EXPECT_TRUE(shows("Howdy"));
+}
+
 TEST_F(SharedChatClientTest, SlidesInOnceTheDialogsHaveGone) {
     enter("--player member");
     ModalMessage::Make("Look at that!");
