@@ -10,6 +10,7 @@
 #include "engine/text/Text.h"
 #include "events/puzzles/ModalPuzzle.h"
 #include "events/puzzles/SharedPuzzlePiece.h"
+#include "server/chat/SocketManager.h"
 #include "server/commands/catalogue/GameCommands.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "social/friends/ModalFriends.h"
@@ -85,9 +86,14 @@ void ChickletPuzzlePieceExtra::doSend() {
 void ChickletPuzzlePieceExtra::onSelect(const User &who) {
     ModalStack::Current()->pop();
     const auto gift = Gifting::ofPuzzle(_collectionType);
-    ServerBase::GiftingSendAmount(
-        gift ? gift->id() : 0, Helpers::ToInt32(who.id()), 1,
-        Asking::successOrMessage(*this, [this, name = who.name()](const auto &) { afterSend(name); }), _row->rowKey());
+    const auto next = Asking::successOrMessage(*this, [this, name = who.name()](const auto &) { afterSend(name); });
+    // The friend hears of it also when the player has left this screen.
+    const auto answered = [next, id = who.id()](const ServerRequest::Ref &answer) {
+        next(answer);
+        if (answer->succeeded())
+            SocketManager::P2PSendMessage(id, "MSG", {}, true);
+    };
+    ServerBase::GiftingSendAmount(gift ? gift->id() : 0, Helpers::ToInt32(who.id()), 1, answered, _row->rowKey());
 }
 
 void ChickletPuzzlePieceExtra::afterSend(const std::string &recipient) {

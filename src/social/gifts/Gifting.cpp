@@ -4,6 +4,7 @@
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
+#include "server/chat/SocketManager.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "ui/dialogs/ModalMessage.h"
 
@@ -27,11 +28,11 @@ void Gifting::give(const std::shared_ptr<TypeRow> &gift, const User &recipient, 
                    const std::string &rowKey) {
     if (!gift)
         return tellOfFailure();
-    const auto answered = [sent = std::move(sent)](const ServerRequest::Ref &answer) {
-        if (answer->succeeded())
-            sent();
-        else
-            tellOfFailure();
+    const auto answered = [sent = std::move(sent), id = recipient.id()](const ServerRequest::Ref &answer) {
+        if (!answer->succeeded())
+            return tellOfFailure();
+        sent();
+        SocketManager::P2PSendMessage(id, "MSG", {}, true); // a letter comes with it
     };
     ServerBase::GiftingSendAmount(gift->id(), Helpers::ToInt32(recipient.id()), 1, answered, rowKey);
 }
