@@ -112,6 +112,19 @@ void ModalPuzzle::make() {
 
 void ModalPuzzle::handlePuzzleUpdate() {
     _puzzleDisplay->refresh();
+    if (!isIn<StateInProgress>()) // not filled yet, or a reward is under way
+        return;
+    showProgress();
+    if (Puzzle(*_event).hasAllPieces())
+        detectState();
+}
+
+void ModalPuzzle::showProgress() {
+    const Puzzle puzzle(*_event);
+    TieInDataSource data(_type);
+    data.set("found", std::to_string(puzzle.found()) + "/" + std::to_string(puzzle.pieceCount()));
+    data.set("completions", Helpers::Grouped(puzzle.completions()));
+    processAndDispatch(data);
 }
 
 void ModalPuzzle::populate(const EventSync::EventRef &e) {
@@ -119,13 +132,9 @@ void ModalPuzzle::populate(const EventSync::EventRef &e) {
     if (!_type)
         return;
     _event = e;
+    showProgress();
+
     const Puzzle puzzle(*e);
-
-    TieInDataSource data(_type);
-    data.set("found", std::to_string(puzzle.found()) + "/" + std::to_string(puzzle.pieceCount()));
-    data.set("completions", Helpers::Grouped(puzzle.completions()));
-    processAndDispatch(data);
-
     Puzzle::Pieces extras = puzzle.piecesWithMoreThan(puzzle.hasClaimed() ? 0 : 1);
     std::ranges::sort(extras, Puzzle::sortByIndex);
     _gridExtraPieces->fillWith(extras);

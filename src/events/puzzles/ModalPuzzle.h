@@ -34,6 +34,7 @@ private:
     void make();
     void populate(const EventSync::EventRef &e);
     void handlePuzzleUpdate();
+    void showProgress();
     void detectState();
     void askForPuzzlePieces(const EventSync::EventRef &e);
     void afterCooldown();

@@ -89,6 +89,12 @@ TEST_F(PuzzleTest, ARefusedExchangeLeavesAndKeepsThePieces) {
     EXPECT_EQ(held("currencies", "7"), 2);
 }
 
+TEST_F(PuzzleTest, TheLastPiecesMayComeWhileItsPageIsOpen) {
+    perform("tap buttonPuzzle; wait 1; own collection_pieces 306|7|0 1; wait 0.1; expect modalPuzzle/found 18/20");
+    perform("own collection_pieces 306|13|0 1; own collection_pieces 306|15|0 1; tap modalPuzzle/claim");
+    perform("until modalPuzzleReward/claim");
+}
+
 TEST_F(PuzzleTest, AGivenPieceIsOnlyShown) {
     int calls = 0;
     Puzzle(wildHorses).piece(0)->set("amount", 2);
