@@ -6,6 +6,9 @@
 #include "gameserver/people/Neighbours.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
 
 namespace gameserver {
 
@@ -205,7 +208,17 @@ std::vector<std::int64_t> Club::search(const Command &command, std::string_view 
 }
 
 std::vector<std::int64_t> Club::welcoming(const Command &command, std::int64_t most) {
-    return lookUp(command, welcomingClubs, "", most);
+    std::vector<std::int64_t> ids = lookUp(command, welcomingClubs, "", INT64_MAX);
+    if (std::ssize(ids) <= most)
+        return ids;
+    std::map<std::int64_t, std::int64_t> sizes;
+    for (const std::int64_t id : ids)
+        sizes[id] = command.rows.countStored({"alliance", id, "members", ""});
+    std::vector<std::int64_t> bySize = ids;
+    std::ranges::stable_sort(bySize, std::greater(), [&](std::int64_t id) { return sizes[id]; });
+    const std::set<std::int64_t> largest(bySize.begin(), bySize.begin() + most);
+    std::erase_if(ids, [&](std::int64_t id) { return !largest.contains(id); });
+    return ids;
 }
 
 void Club::settle(const Command &command) {

@@ -69,7 +69,8 @@ public:
     // Letter case doesn't count. 0 when there is none.
     static std::int64_t withName(const Command &command, std::string_view name);
     static std::int64_t withPasscode(const Command &command, std::string_view passcode);
-    // At most so many ids of those whose name contains the text, and of those that anybody can join now.
+    // At most so many ids of those whose name contains the text, and of those that anybody can join now: if there are
+    // more, of the largest.
     static std::vector<std::int64_t> search(const Command &command, std::string_view text, std::int64_t most);
     static std::vector<std::int64_t> welcoming(const Command &command, std::int64_t most);
 

@@ -128,6 +128,16 @@ TEST_F(ClubsTest, TheNeighboursHaveAClubOfEveryKind) {
     EXPECT_EQ(client->ask("AllianceSearch", {{"query", "back room"}})["results"][0]["members"].integer(), 9);
 }
 
+TEST_F(ClubsTest, AbandonedClubsDontHideTheLivelyOnes) {
+    for (int i = 1; i <= 30; ++i)
+        found(stranger(), "Club " + std::to_string(i));
+    join(*client, "1030");
+    std::string suggested = "1 ";
+    for (int id = 1001; id <= 1026; ++id)
+        suggested += std::to_string(id) + " ";
+    EXPECT_EQ(search(*client, ""), suggested + "1030 5 6 ");
+}
+
 TEST_F(ClubsTest, NobodyFindsAPasscodeByTryingThemAll) {
     const std::string guesses =
         R"([{"c":"AllianceSearch","query":"x"},{"c":"AllianceJoin","allianceId":2,"passcode":"x"}])";
