@@ -147,7 +147,10 @@ Database::File Database::connect(const std::string &path, int timeout) {
 void Database::open(const std::string &path) {
     if (!path.empty())
         makePrivate(path);
-    use(connect(path), connect(path));
+    File file = connect(path);
+    if (rescue::isReplaced(file.get()))
+        file = connect(path);
+    use(std::move(file), connect(path));
     // Writes a page: a disk that takes none shows it now, not in the middle of a game.
     check(sqlite3_exec(_file.get(), "PRAGMA user_version = 1", nullptr, nullptr, nullptr), _file.get());
     _home = path;

@@ -56,7 +56,7 @@ Database::File open(const std::string &path, Way way, int timeout = 0) {
     if (way == Way::Alone)
         run(opened, "PRAGMA locking_mode = EXCLUSIVE");
     result = run(opened, "SELECT 1 FROM sqlite_schema LIMIT 1");
-    return result == SQLITE_OK || isDamage(result) ? std::move(file) : Database::File();
+    return (result == SQLITE_OK || isDamage(result)) && !isReplaced(opened) ? std::move(file) : Database::File();
 }
 
 struct Finalize {
@@ -150,6 +150,12 @@ bool setAside(const std::string &path) {
 }
 
 } // namespace
+
+bool isReplaced(sqlite3 *file) {
+    int hasMoved = 0;
+    sqlite3_file_control(file, nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved != 0;
+}
 
 Database::File openToRead(const std::string &path) {
     // What readers share needs room on the disk, unless one has the file alone.

@@ -13,6 +13,9 @@ Database::File openToRead(const std::string &path);
 // A read that fails is no damage: that is only what is still wrong a moment later.
 bool isDamaged(const std::string &path);
 
+// Whoever had to wait for a file may have it still after another window has put a new one in its place.
+bool isReplaced(sqlite3 *file);
+
 // A damaged file makes way for a new one with all that could be read of it, and is kept beside that. Should the process
 // end meanwhile, the next start does the rest. Null, unless the disk has no room for the new file: then everything
 // stays as it was, and the answer is what could be read, in memory. A file that another window has open stays too.

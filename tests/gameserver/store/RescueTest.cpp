@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sqlite3.h>
+#include <thread>
 
 using engine::Folder;
 using gameserver::GameServer;
@@ -167,6 +168,31 @@ TEST_F(RescueTest, GoesOnAfterItsOwnDeath) {
         EXPECT_EQ(coins(), 245);
         EXPECT_FALSE(home.exists("players.db.rescued"));
     }
+}
+
+TEST_F(RescueTest, WaitsForTheNewFileOfAnotherWindow) {
+    const std::string path = home.path(file), rescued = home.path("new");
+    std::filesystem::copy_file(path, rescued);
+    gameserver::Database(path).run("DELETE FROM rows");
+    sqlite3 *other = nullptr;
+    sqlite3_open(path.c_str(), &other);
+    sqlite3_exec(other, "PRAGMA locking_mode = EXCLUSIVE; SELECT * FROM rows", nullptr, nullptr, nullptr);
+    std::thread replacing([&] {
+        sqlite3_sleep(500);
+        for (const char *part : {"-wal", ""})
+            std::filesystem::rename(path + part, path + ".damaged" + part);
+        std::filesystem::rename(rescued, path);
+        sqlite3_close(other);
+    });
+    const std::string evening(5'000'000, 'x'); // so much that it is folded into the file meanwhile
+    {
+        gameserver::Database mine(path, true);
+        replacing.join();
+        mine.run("INSERT INTO rows VALUES ('', 0, '', '', ?)", evening);
+    }
+    gameserver::Database after(path);
+    auto row = after.select("SELECT columns FROM rows WHERE object = ''");
+    EXPECT_TRUE(row.next() && row.text(0) == evening);
 }
 
 TEST_F(RescueTest, TakesNoFileFromAnotherWindow) {
