@@ -135,18 +135,21 @@ private:
     bool _isMine = false;
 };
 
-// The log goes first: the new file must not find it. False when the damaged one has to stay.
+// The log goes last: without it, less could be read of the damaged file. False when one of them has to stay.
 bool setAside(const std::string &path) {
     std::string aside = path + ".damaged";
-    for (int number = 2; exists(aside); ++number)
+    for (int number = 2; exists(aside) || exists(aside + "-wal"); ++number)
         aside = path + ".damaged" + std::to_string(number);
     std::error_code ignored;
-    for (const char *part : {"-wal", "-shm", ""})
+    fs::rename(path, aside, ignored);
+    if (exists(path))
+        return false;
+    for (const char *part : {"-shm", "-wal"})
         fs::rename(path + part, aside + part, ignored);
     if (exists(aside))
         engine::log::error("the players' file is damaged; it is kept as " + aside +
                            ", and what could be read of it goes on in a new one");
-    return !exists(path);
+    return !exists(path + "-wal"); // which the new file would take for its own
 }
 
 } // namespace
@@ -215,24 +218,25 @@ Database::File copyOf(sqlite3 *damaged) {
 
 Database::File replaceDamaged(const std::string &path) {
     const std::string rescued = path + ".rescued"; // whole, and only until it has the damaged one's place
-    if (!exists(rescued) && !isDamaged(path))
+    if (exists(path) ? !isDamaged(path) : !exists(rescued))
         return {};
     const engine::Folder folder(fs::absolute(path).parent_path());
     const Turn turn(folder.path());
     if (!turn)
         return {};
     Database::File damaged, copy;
-    if (!exists(rescued)) {
+    std::error_code error;
+    if (exists(path)) {
         if (isDamaged(path))
             damaged = open(path, Way::Alone, Database::patience);
         if (!damaged)
             return {};
         copy = copyOf(damaged.get());
+        fs::remove(rescued, error); // may be left over from long ago
         const std::string name = fs::path(rescued).filename();
         if (!write(folder, name, copy.get()))
             return copy;
     }
-    std::error_code error;
     if (setAside(path))
         fs::rename(rescued, path, error);
     return exists(rescued) ? std::move(copy) : Database::File();

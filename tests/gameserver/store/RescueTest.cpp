@@ -159,15 +159,20 @@ TEST_F(RescueTest, SavesWhatCanBeReadAndKeepsTheRest) {
 }
 
 TEST_F(RescueTest, GoesOnAfterItsOwnDeath) {
-    const std::string sound = home.read(file).value();
-    for (const bool isSetAside : {false, true}) {
-        damage("currencies");
-        home.write("players.db.rescued", sound);
-        if (isSetAside)
-            std::filesystem::rename(home.path(file), home.path("players.db.damaged2"));
-        EXPECT_EQ(coins(), 245);
-        EXPECT_FALSE(home.exists("players.db.rescued"));
-    }
+    std::filesystem::rename(home.path(file), home.path("players.db.rescued"));
+    home.write("players.db.damaged", "");
+    home.write("players.db-wal", "the damaged file's");
+    EXPECT_EQ(coins(), 245);
+    EXPECT_FALSE(home.exists("players.db.rescued"));
+}
+
+TEST_F(RescueTest, ReplacesNoSoundFile) {
+    const std::string before = home.read(file).value();
+    EXPECT_TRUE(Session(*this).win(10));
+    home.write("players.db.rescued", before); // left over, and another version of the game has played since
+    EXPECT_EQ(coins(), 255);
+    damage("\"revision\"", false);
+    EXPECT_EQ(coins(), 255);
 }
 
 TEST_F(RescueTest, WaitsForTheNewFileOfAnotherWindow) {
