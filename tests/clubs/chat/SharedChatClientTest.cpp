@@ -210,11 +210,10 @@ TEST_F(SharedChatClientTest, WhatWasMeantForAClubThatSentThePlayerAwayMeanwhileI
 
 TEST_F(SharedChatClientTest, WhatIsWrittenAfterLeavingTheClubIsSaidInTown) {
     enterAndOpen("--player member");
-    perform("tap chickletChatClientRoom[2]/StateInactive; tap chatInput");
-    stage.run().server().setCell("users", "", "alliance", 0);
-    (*Game::Me())["users"]->getOrCreate({""})->set("alliance", 0);
-    perform("type Howdy; gone SharedChatClient/StateNotConnected; wait 0.5; key Return; wait 0.5");
-    EXPECT_TRUE(shows("Howdy"));
+    perform("tap chickletChatClientRoom[2]/StateInactive; tap chatHandle; wait 1; tap sharedLobbyClub; wait 2");
+    perform("tap buttonMembers; wait 1; tap StateInfo/leave; tap callbackOkay; gone modalClub; wait 0.3");
+    perform("tap chatHandle; wait 0.3; expect SharedChatClient StateNotConnected; tap chatInput; type Howdy");
+    perform("wait 1.5; key Return; wait 0.5; expect SharedChatClient/lines Howdy");
 }
 
 TEST_F(SharedChatClientTest, SlidesInOnceTheDialogsHaveGone) {
