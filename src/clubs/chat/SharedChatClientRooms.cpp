@@ -30,7 +30,7 @@ namespace {
 
 constexpr int usualChatMax = 100;
 constexpr float nearNewest = 24; // a list that is scrolled up by less still follows new lines
-constexpr float joinSeconds = 1; // the server puts the player into all rooms at once
+constexpr float joinSeconds = 5; // by then all rooms have come, over a slow line too
 
 // Of the device's note on when the player last saw that room.
 std::string seenKey(const SocketManager::ChatRoom &room) {

@@ -195,13 +195,25 @@ TEST_F(SharedChatClientTest, OpensAtANoteAndFollowsOutOfTheClub) {
     EXPECT_EQ(chat().object().componentBelow<InputField>()->text(), "");
 }
 
+TEST_F(SharedChatClientTest, WaitsForTheClubsRoomOverASlowLine) {
+    enterAndOpen("--player member");
+    perform("tap chickletChatClientRoom[2]/StateInactive; tap chatInput; type Nobody tell the town");
+    const int club = Game::Me()->getInt("alliance");
+    perform("network gone; until SharedChatClient/StateNotConnected");
+    stage.run().server().setCell("users", "", "alliance", 0); // until then the server keeps its room back
+    perform("network good; gone SharedChatClient/StateNotConnected; wait 2");
+    stage.run().server().setCell("users", "", "alliance", club);
+    perform("until chickletChatClientRoom[2]; key Return; wait 0.5");
+    perform("expect chickletChatClientRoom[2]/StateActive Club; expect SharedChatClient/lines Nobody tell the town");
+}
+
 TEST_F(SharedChatClientTest, WhatWasMeantForAClubThatSentThePlayerAwayMeanwhileIsSaidNowhere) {
     enterAndOpen("--player member");
     perform("tap chickletChatClientRoom[2]/StateInactive; tap chatInput; type Nobody tell the town");
     perform("network gone; until SharedChatClient/StateNotConnected");
     stage.run().server().setCell("users", "", "alliance", 0);
     perform("network good; gone SharedChatClient/StateNotConnected");
-    for (int i = 0; i < 20; ++i)
+    for (int i = 0; i < 60; ++i)
         perform("wait 0.1; key Return");
     perform("expect chickletChatClientRoom/StateActive Town; tap chatInput; type Howdy; key Return; wait 0.5");
     EXPECT_FALSE(shows("Nobody tell the town"));
