@@ -95,19 +95,15 @@ bool RequestQueue::HasOthersUnderWay() {
 
 void RequestQueue::DispatchSocketError(std::function<void()> retry, const IServerRequest &request) {
     Helpers::Log("SOCKLET ERROR!", Helpers::LogServer);
-    switch (request.runCount()) {
-    case 1:
-        return nextFrame(std::move(retry));
-    case 2:
+    const int runs = request.runCount();
+    if (runs == 1)
+        nextFrame(std::move(retry));
+    else if (runs == 2)
         after(1, nobody, std::move(retry));
-        return;
-    default:
-        if (!request.retriesQuietly())
-            return state->onSocketError.raise(retry);
-        [[fallthrough]];
-    case 3:
+    else if (runs == 3 || request.retriesQuietly())
         after(4, nobody, std::move(retry));
-    }
+    else
+        state->onSocketError.raise(retry);
 }
 
 Event<std::function<void()>> &RequestQueue::OnSocketError() {
