@@ -161,13 +161,22 @@ void handle(const Fed &fed) {
     }
 }
 
+// Typed text reaches its field in the course of the frame. "Send" or Return would take the field without it.
+bool mustWait(const Fed &fed) {
+    const bool isReturn = fed.kind == Fed::Kind::KeyDown && (fed.text == "Return" || fed.text == "Keypad Enter");
+    return !state->text.empty() && (isReturn || fed.kind == Fed::Kind::Press);
+}
+
 } // namespace
 
 void Input::dispatch() {
     beginFrame();
     // What handlers feed waits for the next frame.
-    for (const Fed &fed : std::exchange(state->waiting, {}))
-        handle(fed);
+    const std::vector<Fed> fed = std::exchange(state->waiting, {});
+    auto next = fed.begin();
+    for (; next != fed.end() && !mustWait(*next); ++next)
+        handle(*next);
+    state->waiting.insert(state->waiting.begin(), next, fed.end());
     for (auto &[finger, pointer] : state->pointers)
         pointer.lookAgain();
 }

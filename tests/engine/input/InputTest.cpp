@@ -454,3 +454,25 @@ TEST_F(InputTest, EveryListenerHearsEveryKey) {
     frame();
     EXPECT_EQ(Input::typedText(), "");
 }
+
+// Or "Send" would take the text before its last letters.
+TEST_F(InputTest, APressOrReturnWaitsUntilWhatWasTypedBeforeItIsWritten) {
+    const auto send = plate("send", canvas, {0, 0}, {100, 100});
+    send->add<Tapped>();
+    Input::textTyped("How");
+    Input::keyPressed("D");
+    Input::keyPressed("Return");
+    Input::textTyped("dy");
+    Input::pointerPressed(0, centre);
+    Input::pointerReleased(0, centre);
+    frame();
+    EXPECT_EQ(Input::typedText(), "How");
+    EXPECT_TRUE(Input::wentDown("D"));
+    EXPECT_FALSE(Input::wentDown("Return"));
+    frame();
+    EXPECT_EQ(Input::typedText(), "dy");
+    EXPECT_TRUE(Input::wentDown("Return"));
+    EXPECT_EQ(told(), "");
+    frame();
+    EXPECT_EQ(told(), "send down, send up, send click, ");
+}

@@ -45,7 +45,7 @@ protected:
                 Input::textTyped(script.substr(0, end));
             script.remove_prefix(end + script.starts_with('{'));
         }
-        frame();
+        play(0.1); // "Return" waits for the frame after the text before it
     }
 
     void press(std::string_view keys) {
