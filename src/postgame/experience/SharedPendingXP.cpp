@@ -54,8 +54,10 @@ void SharedPendingXP::update() {
         return tapMe();
     const float steps = float(Time::frame()) * 60;
     Transform &place = object().transform();
-    const glm::vec2 reach = object().parent()->transform().rect().size() / 2.0f - place.sizeDelta();
-    place.setAnchoredPosition(glm::clamp(place.anchoredPosition() + _force * steps, -reach, reach));
+    constexpr float abovePlay = 310; // many of them would cover that button
+    const glm::vec2 room = object().parent()->transform().rect().size(), reach = room / 2.0f - place.sizeDelta();
+    const glm::vec2 lowest(-reach.x, abovePlay - room.y / 2);
+    place.setAnchoredPosition(glm::clamp(place.anchoredPosition() + _force * steps, lowest, reach));
     _force *= std::pow(0.99f, steps);
 }
 

@@ -101,6 +101,15 @@ TEST_F(LobbyProgressTest, BubblesBehindAPageAreCollectedUnseen) {
     EXPECT_EQ(held("currencies", "3", "amount_c"), 35);
 }
 
+TEST_F(LobbyProgressTest, BubblesLeavePlayFree) {
+    const auto corners = [](std::string_view name) { return Scene::find(name)->transform().worldCorners(); };
+    perform("own currencies 3 65; wait 6");
+    const auto bubbles = Scene::all<SharedPendingXP>();
+    EXPECT_GT(bubbles.size(), 20u);
+    for (const auto &bubble : bubbles)
+        EXPECT_GT(bubble->object().transform().worldCorners()[0].y, corners("buttonPlay")[2].y);
+}
+
 TEST_F(LobbyProgressTest, TheArcOfANewTournamentGoesOnTowardsItsOwnGift) {
     perform("skip 1d; restart; until buttonPlay; wait 1; expect levelArc/slot[5] StatePresent");
     perform("expect sharedLevelArcNodeFinal 10; expect sharedLevelArcNodeFinal StateNoGift");
