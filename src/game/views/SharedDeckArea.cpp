@@ -123,10 +123,11 @@ void SharedDeckArea::addListeners() {
     _sharedPlayPile = Game::Context<SharedObjectManager>()->sharedPlayPile();
     const auto follow = [this](auto &event, auto handler) { _listeners.push_back(event.add(this, handler)); };
     follow(game->onPostGameBegin, [this] { inPostGame(); });
-    follow(_sharedPlayPile->onUpdatePlayPile, [this](const NumSuit &card) { onCardPlayed(card); });
+    follow(_sharedPlayPile->onUpdatePlayPile, [this](const NumSuit &) { lookForWild(); });
     follow(drawPile->onDrawCard, [this](const auto &card) { cardDrawn(*card); });
     follow(drawPile->onPileSizeUpdated, [this] { updateCardCount(); });
     follow(game->playPile()->onUndoDrawCard, [this](const auto &) { retractLeaveArea(); });
+    follow(Game::Context<PowerupManager>()->onWildUsed, [this] { lookForWild(); });
     follow(Game::Context<PowerupManager>()->onExtraCardPurchased, [this] { updateExtraCardDisplay(); });
 }
 
@@ -212,8 +213,10 @@ void SharedDeckArea::cardDrawn(const NumSuit &card) {
         [pile = _sharedPlayPile](const NumSuit &landed) { pile->updatePlayPile(landed); }, card.suit());
 }
 
-void SharedDeckArea::onCardPlayed(const NumSuit &card) {
-    _wildOnPile = card.suit() == Suit::Wild;
+// On the pile itself: the picture of the card is late.
+void SharedDeckArea::lookForWild() {
+    const auto top = Game::Context<PlayState>()->playPile()->activeCard();
+    _wildOnPile = top && top->suit() == Suit::Wild;
     updateDrawButton();
 }
 

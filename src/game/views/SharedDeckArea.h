@@ -57,7 +57,7 @@ private:
     void make();
     void setupCards();
     void cardDrawn(const NumSuit &card);
-    void onCardPlayed(const NumSuit &card);
+    void lookForWild();
     void updateDrawButton();
     void openBuyArea();
     void fanExtraCards();

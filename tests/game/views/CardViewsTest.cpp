@@ -229,6 +229,12 @@ TEST_F(CardViewsTest, TheDeckRestsForAllItsReasons) {
     EXPECT_FALSE(canDraw());
     deck().enableDrawButton();
     EXPECT_TRUE(canDraw());
+
+    // A wild card counts before it has landed, and a card below it may land later.
+    perform("tap card3");
+    Game::Context<PowerupManager>()->playWild();
+    for (int frames = 0; frames < 60; ++frames, wait(Driver::frameLength))
+        ASSERT_FALSE(canDraw()) << frames;
 }
 
 TEST_F(CardViewsTest, AnEmptyDeckOffersCardsOnlyDuringPlay) {
