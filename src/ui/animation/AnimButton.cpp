@@ -175,7 +175,8 @@ void AnimButton::pointerHold() {
 void AnimButton::scaleButtonUp() {
     if (!_isDown)
         return;
-    stopLooping();
+    _squeeze.kill();
+    _seq.kill();
     endPress();
     if (const float size = shownSize(); size > 0) // else it has popped out
         setSize(size);

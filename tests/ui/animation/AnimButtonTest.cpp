@@ -1,6 +1,7 @@
 #include "ui/animation/AnimButton.h"
 
 #include "engine/input/Input.h"
+#include "engine/motion/Motion.h"
 #include "engine/object/Register.h"
 #include "tests/support/EngineTest.h"
 #include "ui/animation/PolishingTransition.h"
@@ -201,6 +202,18 @@ TEST_F(AnimButtonTest, ButtonThatSendsItsScreenAwayStaysAwayWithIt) {
         play(1.26);
         EXPECT_NEAR(size().y, 1.1f, 0.01f);
     }
+}
+
+TEST_F(AnimButtonTest, GoesOnMovingWhileItIsTapped) {
+    show();
+    resize(button, {400, 120}, 0.5f);
+    moveAnchoredY(button, 30, 0.5f);
+    press(middle);
+    release(middle);
+    play(1);
+    EXPECT_EQ(events(), "down up click after ");
+    EXPECT_EQ(button->transform().sizeDelta(), glm::vec2(400, 120));
+    EXPECT_EQ(button->transform().anchoredPosition().y, 30);
 }
 
 TEST_F(AnimButtonTest, KeepsItsAuthoredScaleThroughPressesTransitionsAndCopies) {
