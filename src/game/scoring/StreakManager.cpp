@@ -104,6 +104,9 @@ void StreakManager::streakEnd() {
     _longestStreak = std::max(_longestStreak, streak());
     _streak->logStreak();
     _streak->_completedMinStreak = checkMinStreak();
+    // The ember of its last card may still fly.
+    if (const auto game = object().component<PlayState>(); !game || !game->tutorialActive())
+        checkRewards();
     animateStreakBar();
     _streakHistory.push_back(*_streak);
     beginStreak();

@@ -15,7 +15,7 @@ class SharedTopGameBar;
 // without a bar and without a `MinigamesManager` too.
 //
 // A play counts at once. Bar, counter and rewards follow when the view that showed the play has flown its ember to the
-// bar and calls `onStreakAnimationComplete`.
+// bar and calls `onStreakAnimationComplete`. A draw before that brings the rewards at once.
 class StreakManager : public engine::Component {
     REGISTERED;
 
