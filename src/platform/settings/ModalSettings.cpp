@@ -232,8 +232,8 @@ void ModalSettings::switchNotifications(bool on) {
 // --- Name and accounts ---
 
 void ModalSettings::tapEditName() {
-    const auto save = [self = Ref(this)](const std::string &chosen) {
-        ServerBase::SetName(chosen, ProfileMethod::ByPlayer, self ? Asking::successOrMessage(*self, nullptr) : nullptr);
+    const auto save = [](const std::string &chosen) {
+        ServerBase::SetName(chosen, ProfileMethod::ByPlayer, Asking::orMessage());
     };
     ModalSetField::Make(Game::Me()->name(), LocalizationLoader::GetLocalized("Source.SET_NAME"), save,
                         ModalSetField::EditType::SingleLine, longestName, shortestName, true)
