@@ -114,4 +114,13 @@ void ModalItemReceived::animateRewardsOut() {
     if (const auto blocker = object().component<ModalBlocker>(); blocker && blocker->blocker())
         fade(blocker->blocker()->component<Image>(), 0, 0.45f).ease(Ease::InQuad);
     scale(_container, 0.001f, 0.5f).ease(Ease::InCubic).onComplete(this, [this] { close(); });
+    after(0.3f, this, [this] { letTapsThrough(); });
+}
+
+// One sees by now what lies behind.
+void ModalItemReceived::letTapsThrough() {
+    if (const auto taps = object().component<CanvasGroup>())
+        taps->setBlocksTaps(false);
+    if (const auto blocker = object().component<ModalBlocker>())
+        blocker->letTapsThrough();
 }

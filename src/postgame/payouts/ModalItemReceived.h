@@ -33,6 +33,7 @@ private:
     void popIn();
     void checkClaimed();
     void animateRewardsOut();
+    void letTapsThrough();
 
     Object _fireworks;
     engine::Ref<MLDisplay> _singleDisplay;

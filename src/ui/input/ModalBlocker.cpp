@@ -110,9 +110,17 @@ void ModalBlocker::tap() {
     _modal->close();
 }
 
+void ModalBlocker::letTapsThrough() {
+    if (_blockerImage)
+        _blockerImage->setTakesTaps(false);
+    if (const auto button = _blocker ? _blocker->component<Button>() : nullptr)
+        button->setEnabled(false); // a second tap on the shade means nothing behind it
+}
+
 void ModalBlocker::modalClosed() {
     if (_objectAnimation == Animation::PopIn && !_entering)
         popOut();
+    letTapsThrough();
     const Ref<SceneObject> blocker = std::exchange(_blocker, nullptr); // it ends by itself from here on
     if (!blocker)
         return;
@@ -122,9 +130,6 @@ void ModalBlocker::modalClosed() {
         blocker->destroy();
         return;
     }
-    _blockerImage->setTakesTaps(false);
-    if (const auto button = blocker->component<Button>())
-        button->setEnabled(false); // a second tap on the shade means nothing behind it
     motion::kill(_blockerImage);
     fade(_blockerImage, 0, 0.4f).onComplete(blocker.get(), [blocker] { blocker->destroy(); });
 }

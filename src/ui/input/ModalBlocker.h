@@ -23,7 +23,8 @@ public:
     const engine::Ref<engine::SceneObject> &blocker() const { return _blocker; }
     // Before the component is created.
     void setTemplate(const engine::Ref<engine::Template> &blockerTemplate) { _blockerTemplate = blockerTemplate; }
-    void clearOut(); // the shade goes on blocking, unseen
+    void clearOut();       // the shade goes on blocking, unseen
+    void letTapsThrough(); // for a dialog that takes its time to leave
     void tap();
     void modalClosed();
 
