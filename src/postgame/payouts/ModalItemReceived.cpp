@@ -96,6 +96,7 @@ void ModalItemReceived::tapClaim() {
     _claimButton->setInteractable(false);
     if (std::exchange(_claimed, true))
         return;
+    payout()->object().add<CanvasGroup>()->setBlocksTaps(false); // it is about to fly off
     _delay = 0.1f;
     _popSpeed = 0.5f;
     checkClaimed();
