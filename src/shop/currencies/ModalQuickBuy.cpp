@@ -18,6 +18,7 @@
 #include "shop/items/Shelves.h"
 #include "shop/sales/ModalSaleMainQueue.h"
 #include "shop/screens/ModalShop.h"
+#include "shop/screens/ModalShopTabbed.h"
 #include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 #include "ui/modals/GiveWay.h"
@@ -106,10 +107,20 @@ void ModalQuickBuy::onFrame() {
         _dailySaleTimeLeft->setText(Helpers::TimeToHuman(std::max(0, _sale->timeLeft()), 2, true));
 }
 
+// With another page or dialog between them the player wouldn't see the store.
+bool ModalQuickBuy::isRightOver(const Ref<StackableModal> &page) const {
+    const auto &open = OpenModals();
+    const auto self = std::ranges::find(open, handle(), &Ref<MonoModal>::handle);
+    return page && self != open.begin() && self != open.end() && std::prev(self)->handle() == page.handle();
+}
+
 void ModalQuickBuy::tapShop() {
     const auto stack = ModalStack::Current();
     if (!stack)
         return;
+    const auto page = stack->top();
+    if ((page.as<ModalShop>() || page.as<ModalShopTabbed>()) && isRightOver(page))
+        return close();
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "quick_buy", "shop");
     const auto shop = ModalShop::Make(ShopCategory::None);
     stack->pushInFront(shop);

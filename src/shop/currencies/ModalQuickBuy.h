@@ -7,6 +7,7 @@ namespace engine {
 class Text;
 }
 class MonoTray;
+class StackableModal;
 
 // The short shop for a player who lacks coins or gems: the offers of one category, and ways to the whole shop and to
 // the daily sale. For a price that is too high see `ResolveML`.
@@ -18,7 +19,7 @@ public:
     // none for one who only runs low. Null when its template is missing.
     static engine::Ref<ModalQuickBuy> Make(int category, std::shared_ptr<MarrowenML> price = nullptr);
 
-    void tapShop();
+    void tapShop(); // where it lies right over the store, it only closes
     void tapDailySale();
     // Closes when the player has claimed the payout that was just opened.
     void closeAfterPayout();
@@ -32,6 +33,7 @@ private:
     void make(int category);
     void findDailySale();
     void showCurrency(int currency);
+    bool isRightOver(const engine::Ref<StackableModal> &page) const;
     void closeIfPointless();
 
     engine::Ref<engine::Text> _gist;

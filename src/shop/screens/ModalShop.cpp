@@ -5,6 +5,7 @@
 #include "engine/object/Register.h"
 #include "shop/items/Shelves.h"
 #include "shop/sales/SalePackages.h"
+#include "ui/bars/SharedTopBar.h"
 #include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 
@@ -29,8 +30,10 @@ static MonoTray::DataSources salesAndCategories() {
 
 Ref<ModalShop> ModalShop::Make(int category) {
     const auto modal = open<ModalShop>("modal/modalShop");
-    if (modal)
+    if (modal) {
+        SharedTopBar::StoreOpened(*modal);
         modal->run(modal->fill(category));
+    }
     return modal;
 }
 

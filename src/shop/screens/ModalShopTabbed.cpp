@@ -11,6 +11,7 @@
 #include "shop/items/Shelves.h"
 #include "shop/sales/SalePackages.h"
 #include "social/referrals/ReferralGoals.h"
+#include "ui/bars/SharedTopBar.h"
 #include "ui/controls/TabControl.h"
 #include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
@@ -89,6 +90,7 @@ REGISTER(ModalShopTabbed, StackableModal) {
 Ref<ModalShopTabbed> ModalShopTabbed::Make(int focusTab) {
     const auto modal = open<ModalShopTabbed>("modal/modalShopTabbed");
     if (modal) {
+        SharedTopBar::StoreOpened(*modal);
         modal->addTabs(focusTab);
         TapPause::On(*modal->stateObject(), TapPause::costly); // a second tap on what has opened the store buys nothing
     }

@@ -10,6 +10,7 @@
 #include "engine/motion/Motion.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
+#include "engine/object/Scene.h"
 #include "engine/ui/Control.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "ui/bars/ScreensByName.h"
@@ -113,6 +114,14 @@ static bool isOff(const Ref<SceneObject> &button) {
     return control && !control->interactable();
 }
 
+// Until that screen closes.
+static void switchOff(const Ref<SceneObject> &button, StackableModal &screen) {
+    if (const auto control = button ? button->component<Control>() : nullptr) {
+        control->setInteractable(false);
+        screen.then(control.get(), [control] { control->setInteractable(true); });
+    }
+}
+
 // Null while that screen is open already, when it declines, and once the context is leaving.
 Ref<StackableModal> SharedTopBar::open(const Object &button, std::string_view className,
                                        const std::vector<Value> &arguments) {
@@ -120,10 +129,7 @@ Ref<StackableModal> SharedTopBar::open(const Object &button, std::string_view cl
     const auto screen = !stack || isOff(button) ? nullptr : makeScreen(className, arguments);
     if (!screen)
         return nullptr;
-    if (const auto control = button ? button->component<Control>() : nullptr) {
-        control->setInteractable(false);
-        screen->then(control.get(), [control] { control->setInteractable(true); });
-    }
+    switchOff(button, *screen);
     if (ModalBlocker::IsAnyShadeUp()) // the tap was one on a toast
         stack->pushInFront(screen);
     else
@@ -136,11 +142,20 @@ void SharedTopBar::tapShop() {
         return;
     AnalyticsWrapper::StoreOpened(AnalyticsWrapper::StoreType::Premium, "top_bar", "shop");
     Helpers::BigDataLog(BigData::Log_type::Client, "SaleOpen", "", {{"name", object().name()}});
-    const auto shop = Helpers::settingInt("new_shop") == 1 ? open(_buttonShop, "ModalShopTabbed", {0})
-                                                           : open(_buttonShop, "ModalShop", {-1});
-    if (shop && _saleBurst) {
-        _saleBurst->setMaterial(_grayscaleMat);
-        shop->then(_saleBurst.get(), [burst = _saleBurst] { burst->setMaterial(nullptr); });
+    if (Helpers::settingInt("new_shop") == 1)
+        open(_buttonShop, "ModalShopTabbed", {0});
+    else
+        open(_buttonShop, "ModalShop", {-1});
+}
+
+void SharedTopBar::StoreOpened(StackableModal &store) {
+    const auto bar = Scene::first<SharedTopBar>();
+    if (!bar || isOff(bar->_buttonShop)) // by a store further down, which closes later
+        return;
+    switchOff(bar->_buttonShop, store);
+    if (bar->_saleBurst) {
+        bar->_saleBurst->setMaterial(bar->_grayscaleMat);
+        store.then(bar->_saleBurst.get(), [burst = bar->_saleBurst] { burst->setMaterial(nullptr); });
     }
 }
 

@@ -20,6 +20,9 @@ public:
     void unlockUI();
     bool isLocked() const { return _locks > 0; }
 
+    // For the store's pages, whoever opens them: the bar's button would lay another one over it.
+    static void StoreOpened(StackableModal &store);
+
     void tapBack();
     void tapHamburger();
     void tapShop();

@@ -41,6 +41,7 @@ public:
     void peek();
 
     int stackSize() const { return int(_modals.size()); }
+    Modal top() const { return _modals.empty() ? nullptr : _modals.back(); }
     bool coversDialogs() const; // it shows a screen in front of the layer `Modal`
     bool holds(const Modal &m) const;
 
