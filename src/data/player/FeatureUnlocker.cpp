@@ -1,6 +1,9 @@
 #include "data/player/FeatureUnlocker.h"
 
+#include "core/contexts/Game.h"
 #include "data/markup/MarrowenMLNode.h"
+#include "data/player/User.h"
+#include "data/rows/MarrowenRow.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Register.h"
 
@@ -31,6 +34,10 @@ void FeatureUnlocker::onCreation() {
     _ml = condition;
     listen(_ml->onProgress, [this](const auto &) { mlProgress(); });
     _ml->activateEvents(0);
+    // An expression with "or" doesn't tell of its rows. Being in a club is such a condition.
+    const auto me = Game::Me();
+    if (const auto own = me ? me->defaultRow() : nullptr)
+        listen(own->onUpdate, [this](const auto &) { mlProgress(); });
 }
 
 void FeatureUnlocker::onDestruction() {
