@@ -115,7 +115,7 @@ void setContactInfo(Command &command) {
         command.personal().set(column, command.text(column));
 }
 
-// Kept where only the server reads it.
+// Kept where only the server reads it. Who writes from the loading screen may not have signed in yet.
 void createTicket(Command &command) {
     Row &written = command.secret("tickets_written");
     Row &ticket = command.secret("tickets", std::to_string(written.number("c") % limits::ticketsOfPlayer));
@@ -189,7 +189,7 @@ static const Handlers handlers{
     {"SetName", setName, Effect::Notes},
     {"SetImage", setImage, Effect::Notes},
     {"SetContactInfo", setContactInfo, Effect::Notes},
-    {"SupportTicketCreate", createTicket, Effect::Notes},
+    {"SupportTicketCreate", createTicket, Effect::Notes, Sender::Anybody},
     {"PESaveKeys", saveKeys, Effect::Notes},
     {"LogAdvertisingId", keepAdvertisingId, Effect::Notes},
     {"InstallAttributionMap", keepAttributionId, Effect::Notes},
