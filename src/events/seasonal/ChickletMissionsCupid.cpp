@@ -168,13 +168,14 @@ std::shared_ptr<MarrowenRow> ChickletMissionsCupid::ownRow() const {
 
 void ChickletMissionsCupid::detectState() {
     const int claimed = SeasonProgress::Collected();
+    const auto own = ownRow();
     if (claimed >= _missionNum)
         toState<StateComplete>();
     else if (_missionNum != claimed + 1)
         toState<StateLocked>();
     else if (!trigger()->canAfford())
         toState<StateUpcoming>();
-    else if (ownRow() && _requires->canAfford())
+    else if (own && own->getInt("active") == 1 && _requires->canAfford())
         toState<StateClaim>();
     else
         toState<StateActive>();

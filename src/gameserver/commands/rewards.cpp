@@ -39,7 +39,7 @@ void unlockMission(Command &command) {
 void claimMission(Command &command) {
     const Value mission = command.offer("missions", "missionType");
     Row &own = command.row("missions", command.text("missionType"));
-    Command::require(own.number("active") == 1, "not active");
+    Command::requireUnclaimed(own.number("active") == 1, "not active");
     claim(command, own, mission);
     count(command, Statistic::MissionsDone);
     if (!missions::isStaged(mission))
