@@ -35,6 +35,7 @@
 #include "shop/sales/ModalSaleMainQueue.h"
 #include "shop/sales/SalePackages.h"
 #include "social/gifts/ModalFacebookGifts.h"
+#include "social/lobby/MainState.h"
 #include "ui/dialogs/ModalMessage.h"
 #include "ui/modals/ModalStack.h"
 
@@ -142,7 +143,10 @@ void MainQueue::offerGifts(const GoOn &goOn) {
     });
 }
 
+// Nobody is asked how he likes the town before he was welcomed to it.
 void MainQueue::askForRating(const GoOn &goOn) {
+    if (MainState::isLessonDue())
+        return goOn();
     object().component<RatingGet>()->run(goOn);
 }
 

@@ -18,7 +18,7 @@ struct MainState::StateMainQueue : ParentState<MainState> {
     void enter(const ValueMap &) override {
         GetComponent<MainQueue>()->whenCompleted(_m.handle(), [machine = _m] {
             machine->toState<StateIdle>();
-            if (!Helpers::TutorialAvailable(lesson, ""))
+            if (!isLessonDue())
                 return;
             machine->_willExplainBubbles = true;
             machine->teachWhenFree();
@@ -32,6 +32,10 @@ REGISTER(MainState, MonoStateMachine) {
     method("bubblesExplained", &MainState::bubblesExplained);
     state<StateMainQueue>("StateMainQueue");
     state<StateIdle>("StateIdle");
+}
+
+bool MainState::isLessonDue() {
+    return Helpers::TutorialAvailable(lesson, "");
 }
 
 bool MainState::isLobbyInFront() const {

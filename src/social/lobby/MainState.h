@@ -18,6 +18,8 @@ public:
     void whenLobbyIsInFront(engine::Owner owner, std::function<void()> show) const;
     // Nor does the chat lie over it, which only a lesson minds.
     bool isFreeForLesson() const;
+    // The town's first lesson, in which the guide says hello, is still to come.
+    static bool isLessonDue();
     // The town's first lesson is still to speak of the bubbles of experience, and they stay until it has.
     bool willExplainBubbles() const { return _willExplainBubbles; }
     void bubblesExplained() { _willExplainBubbles = false; }
