@@ -43,10 +43,18 @@ constexpr Habit habits[] = {
 
 // What ends a dialog, the best answer first. Nothing here pays.
 constexpr std::string_view answers[] = {
-    "buttonGuest", "buttonAccept",   "claim",    "collect",          "continue",   "accept",
-    "scrap",       "buttonEnjoying", "star5",    "buttonShareLater", "start",      "modalCupidEducation/join",
-    "decorate",    "okay",           "noThanks", "buttonCancel",     "buttonSkip", "leave",
-    "buttonClose", "callbackCancel", "close",    "buttonBack",
+    "buttonGuest",  "buttonEnter",
+    "buttonAccept", "claim",
+    "claimReward",  "collect",
+    "continue",     "accept",
+    "scrap",        "buttonEnjoying",
+    "star5",        "buttonShareLater",
+    "start",        "modalCupidEducation/join",
+    "decorate",     "okay",
+    "noThanks",     "buttonCancel",
+    "buttonSkip",   "leave",
+    "buttonClose",  "callbackCancel",
+    "close",        "buttonBack",
 };
 
 Ref<MonoModal> dialogAround(const SceneObject &part) {

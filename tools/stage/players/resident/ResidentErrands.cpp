@@ -36,6 +36,8 @@ void Resident::runErrands() {
     takeOnPage("missionsSign/waiting", "missionsSign", "modalMissions/claim", "missions");
     takeOnPage("sharedPuzzleLobby/ready", "sharedPuzzleLobby/ready", "modalPuzzle/claim", "puzzle");
     takeOnPage("toHang", "sharedAdventPromo", "decorate", "calendar");
+    // A mission counts only from when its page was open.
+    takeOnPage("sharedCupidPromo", "sharedCupidPromo", "chickletMissionsCupid/claim", "rescue");
     askForPuzzlePieces();
     takeOnPage("lettersWaiting", "buttonMessages", "buttonOpen", "letters");
     claimAtEvents();
