@@ -7,6 +7,7 @@
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
+#include "gameserver/people/Plans.h"
 #include "gameserver/store/Rows.h"
 #include "tools/stage/DeviceFolder.h"
 #include "tools/stage/Words.h"
@@ -82,13 +83,21 @@ HttpMessage requestIn(std::string_view words) {
     return message;
 }
 
-// All that the server keeps for the player, also for itself.
+// What neighbours are about to do, or have just done, comes and goes by itself.
+bool isPlan(std::string_view rowSet) {
+    namespace plans = gameserver::plans;
+    return rowSet == plans::friendships || rowSet == plans::answers || rowSet == plans::pieces;
+}
+
+// All else that the server keeps for the player, also for itself.
 std::map<std::string, std::string> rowsOf(OwnServer &server) {
     std::map<std::string, std::string> found;
     for (const char *object : {"user", "server"})
         for (const auto [rowSet, keys] : server.rows(object))
-            for (const auto [key, columns] : keys.map())
-                found[std::string(object) + " " + std::string(rowSet) + " " + std::string(key)] = json::encode(columns);
+            if (!isPlan(rowSet))
+                for (const auto [key, columns] : keys.map())
+                    found[std::string(object) + " " + std::string(rowSet) + " " + std::string(key)] =
+                        json::encode(columns);
     return found;
 }
 
