@@ -17,7 +17,7 @@
 using namespace engine;
 
 static constexpr const char *usage = R"(usage: pellwick [--server ADDRESS | --staff | --no-staff] [--link ADDRESS]
-    --server    plays on that game server instead of the one inside the game
+    --server    plays on that game server, such as http://NAME:8080, instead of the one inside the game
     --staff     makes this device's player one of the staff, who may edit levels
     --no-staff  takes that back
     --link      starts as the web build in the page of that address, such as a friend's referral link
