@@ -4,6 +4,7 @@
 #include "data/tables/LocalizationLoader.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/draw/Image.h"
+#include "engine/motion/Motion.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
@@ -118,6 +119,8 @@ void ModalPuzzleReward::tapClaim() {
     if (!std::exchange(_mayClaim, false))
         return;
     _claimButton->setInteractable(false);
+    motion::kill(&_claimButton->object()); // or it would go on inviting
+    scale(_claimButton, 1.0f, popSeconds).ease(Ease::OutElastic);
     const auto landed = [dialog = Ref(this)] {
         if (dialog)
             dialog->afterRewardOut();
