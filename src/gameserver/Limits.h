@@ -49,6 +49,9 @@ constexpr std::int64_t paymentsOfPlayerAndHour = 100; // their rows stay for eve
 constexpr std::size_t letters = 200;                  // from players, or about gifts; the oldest read makes room
 constexpr std::int64_t pastLeaderboards = 7;          // how many runs a player can page back
 
+// Letters to support from before the sign-in, of all together: no flood pushes out the others for two days.
+constexpr std::int64_t ticketsOfNewcomersAndHour = 20;
+
 // New players. Beyond this a sign-in is refused; inside a game there is no limit.
 constexpr int newPlayersOfHouseholdAndHour = 20;
 
@@ -65,7 +68,8 @@ constexpr std::int64_t answersSize = 256 << 10;  // for each player: about five 
 constexpr std::size_t keptAnswerSize = 64 << 10; // of one with its rows; a repeat gets those of a longer one anew
 constexpr std::int64_t keysOfPlayer = 10;        // every start of the game gets a new one
 constexpr std::int64_t ticketsOfPlayer = 20;
-constexpr std::int64_t reportsOfPlayer = 20; // about letters
+constexpr std::int64_t ticketsOfNewcomers = 1000; // of all who write before the sign-in
+constexpr std::int64_t reportsOfPlayer = 20;      // about letters
 constexpr std::int64_t keyLife = 30 * 24 * 60 * 60;
 constexpr std::int64_t errorReportsOfHour = 100; // of all players; the others aren't logged
 constexpr int writeAheadPages = 4000;            // of 4 kB; from there on commands wait for the disk

@@ -113,6 +113,29 @@ TEST_F(LimitsTest, LogsOnlySoManyErrorReports) {
     EXPECT_EQ(lines->back(), "player 1001 reports lost forged line (1) ");
 }
 
+TEST_F(LimitsTest, KeepsANewcomersLetterToSupportInAFlood) {
+    start();
+    Client::Fields letter{{"supportCategoryTypeId", "1"}, {"reportedId", "-1"}, {"message", "He ate the ace."}};
+    for (const char *column : {"replyEmail", "platform", "device", "version", "operatingSystem"})
+        letter.push_back({column, ""});
+    const auto write = [&](Client &sender, const std::string &subject) {
+        Client::Fields fields = letter;
+        fields.push_back({"subject", subject});
+        return sender.ask("SupportTicketCreate", fields)["refused"].text();
+    };
+    Client newcomer(*server);
+    EXPECT_EQ(write(newcomer, "My horse"), "");
+    for (int i = 0; i < limits::ticketsOfNewcomersAndHour; ++i)
+        write(newcomer, "flood");
+    EXPECT_EQ(write(newcomer, "flood"), "too many letters");
+    EXPECT_EQ(write(*client, "My horse"), "") << "players have a box of their own";
+    clock.step(3600);
+    EXPECT_EQ(write(newcomer, "flood"), "");
+    server->withPlayer(0, [](gameserver::Rows &rows, std::int64_t) {
+        EXPECT_EQ(rows.at({"server", 0, "tickets", "0"}).text("subject"), "My horse");
+    });
+}
+
 TEST_F(LimitsTest, SignsInOnlyWithTheDevicesProofAndForgetsOldKeys) {
     start();
     for (const char *newcomer : {"Ann", "Bob", "Cid"}) {

@@ -118,7 +118,10 @@ void setContactInfo(Command &command) {
 // Kept where only the server reads it. Who writes from the loading screen may not have signed in yet.
 void createTicket(Command &command) {
     Row &written = command.secret("tickets_written");
-    Row &ticket = command.secret("tickets", std::to_string(written.number("c") % limits::ticketsOfPlayer));
+    Command::require(command.player || written.countInHour(command.now) <= limits::ticketsOfNewcomersAndHour,
+                     "too many letters");
+    const std::int64_t most = command.player ? limits::ticketsOfPlayer : limits::ticketsOfNewcomers;
+    Row &ticket = command.secret("tickets", std::to_string(written.number("c") % most));
     written.add("c", 1);
     ticket.set("time", command.now).set("category", command.number("supportCategoryTypeId"));
     ticket.set("reported", command.number("reportedId"));
