@@ -219,6 +219,11 @@ bool Input::isPointerOverElement() {
                        [](const auto &entry) { return entry.second.over().exists(); });
 }
 
+bool Input::isAboutToClick(int pointer) {
+    const auto found = state->pointers.find(pointer);
+    return found != state->pointers.end() && found->second.held();
+}
+
 bool Input::isPointerOver(const SceneObject &object) {
     return std::any_of(state->pointers.begin(), state->pointers.end(),
                        [&](const auto &entry) { return entry.second.over() && entry.second.over()->isBelow(object); });

@@ -41,6 +41,8 @@ public:
     // Whether the mouse or a finger is over an element at all, or over this object or something below it.
     static bool isPointerOverElement();
     static bool isPointerOver(const SceneObject &object);
+    // Whether a lifted finger would click what it was pressed on. Not so if the press was meant for what has just gone.
+    static bool isAboutToClick(int pointer);
 
     // Sends an event to one object alone, and says whether anybody there handles it.
     template <class Handler>

@@ -195,9 +195,10 @@ std::string Hand::tap(glm::vec2 point, const std::string &why) {
     };
     Input::pointerPressed(0, point);
     pass(frame);
+    const bool isHeard = Input::isAboutToClick(0); // else a purchase goes on for which the player has just topped up
     Input::pointerReleased(0, point);
     pass(untilSent);
-    return deeds;
+    return isHeard ? deeds : "";
 }
 
 void Hand::complain(const std::string &deeds, const Glance &aim, const Glance &hit) {
