@@ -7,22 +7,30 @@
 #include "engine/device/Worker.h"
 
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <cstdlib>
 
 namespace engine {
 
 namespace {
 
-// The open sound device, or none.
+// The sound device, or none. It is opened and closed on the audio thread, since that takes as long as the system's
+// sound server likes.
 class Speaker {
 public:
     ~Speaker() { close(); }
 
-    // Takes as long as the system's sound server likes.
-    void open() {
-        _device = alcOpenDevice(nullptr);
-        _context = _device ? alcCreateContext(_device, nullptr) : nullptr;
-        _isOpen = _context && alcMakeContextCurrent(_context);
+    // Puts the device that is there now in the place of the old one, on which nothing may play any more.
+    void open(Worker &thread) {
+        _isOpen = false;
+        _isOpening = true;
+        thread.run([this] {
+            close();
+            _device = alcOpenDevice(nullptr);
+            _context = _device ? alcCreateContext(_device, nullptr) : nullptr;
+            _isOpen = _context && alcMakeContextCurrent(_context);
+            _isOpening = false;
+        });
     }
     void close() {
         _isOpen = false;
@@ -33,16 +41,30 @@ public:
             alcCloseDevice(std::exchange(_device, nullptr));
     }
     bool isOpen() const { return _isOpen; }
+    bool isOpening() const { return _isOpening; }
+    // An open device stays silent for good when its sound server has ended, or its headphones were pulled out.
+    bool isLost() const {
+        ALCint isConnected = ALC_TRUE;
+        alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
+        return !isConnected;
+    }
 
 private:
     ALCdevice *_device = nullptr;
     ALCcontext *_context = nullptr;
     std::atomic<bool> _isOpen = false;
+    std::atomic<bool> _isOpening = false;
 };
+
+// In seconds, between two looks at the device. They grow while there is none.
+constexpr double shortestPause = 2;
+constexpr double longestPause = 15;
 
 struct State {
     Speaker speaker;
     bool isAsked = false;
+    double pause = shortestPause;
+    double nextLook = 0;
     std::vector<Ref<AudioSource>> sources;
     std::vector<std::unique_ptr<Voice>> ending;
     std::unique_ptr<Worker> thread; // ends first: it may still be opening the speaker
@@ -65,14 +87,29 @@ void Audio::doWithoutDevice() {
 }
 
 bool Audio::isOpen() {
-    if (wantsDevice && !std::exchange(state->isAsked, true)) {
-        thread().run([speaker = &state->speaker] { speaker->open(); });
+    state->isAsked = wantsDevice;
+    return state->speaker.isOpen();
+}
+
+void Audio::keepOpen() {
+    const double now = Time::sinceStart();
+    if (!state->isAsked || state->speaker.isOpening() || now < state->nextLook)
+        return;
+    if (state->speaker.isOpen() && !state->speaker.isLost()) {
+        state->pause = shortestPause;
+    } else {
+        for (const Ref<AudioSource> &source : state->sources)
+            if (source)
+                source->_voice.reset();
+        state->ending.clear();
+        state->speaker.open(thread());
         [[maybe_unused]] static const int once = std::atexit([] {
             if (state->speaker.isOpen())
                 state->speaker.close();
         });
+        state->pause = std::min(state->pause * 2, longestPause);
     }
-    return state->speaker.isOpen();
+    state->nextLook = now + state->pause;
 }
 
 void Audio::follow(AudioSource &source) {
@@ -89,6 +126,7 @@ void Audio::letEnd(std::unique_ptr<Voice> voice) {
 }
 
 void Audio::step() {
+    keepOpen();
     Mixer::step(Time::frame());
     // By index: the end of one sound may begin others.
     for (std::size_t i = 0; i < state->sources.size(); ++i)

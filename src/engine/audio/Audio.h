@@ -29,8 +29,11 @@ private:
 
     // Looks after a source until it is silent.
     static void follow(AudioSource &source);
-    // Whether sounds can be heard. The first to ask has the device opened; without one the game stays silent.
+    // Whether sounds can be heard. The first to ask has the device opened.
     static bool isOpen();
+    // Looks every few seconds whether the device is still there. What plays goes on unheard without one, and is heard
+    // again on the next.
+    static void keepOpen();
     // The game's time may run a little ahead of the device: the rest of the sound is still heard.
     static void letEnd(std::unique_ptr<Voice> voice);
 };

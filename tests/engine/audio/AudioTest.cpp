@@ -4,6 +4,7 @@
 #include "engine/device/Worker.h"
 #include "engine/object/Resources.h"
 #include "tests/support/EngineTest.h"
+#include "tests/support/Headphones.h"
 
 #include <sndfile.h>
 
@@ -11,18 +12,25 @@ using namespace engine;
 
 namespace {
 
-// The bytes of a sound file of that length, with nothing to hear in it.
-std::string silence(float seconds, int rate = 8000, int format = SF_FORMAT_OGG | SF_FORMAT_VORBIS) {
-    const std::string path = Folder::persistent().path("silence");
+constexpr int wav = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+
+// The bytes of a sound file of that length. It grows louder by so much a second, so that one hears where it is.
+std::string growing(float perSecond, float seconds, int rate = Headphones::rate, int format = wav) {
+    const std::string path = Folder::persistent().path("sound");
     SF_INFO info = {};
     info.samplerate = rate;
     info.channels = 1;
     info.format = format;
     SNDFILE *file = sf_open(path.c_str(), SFM_WRITE, &info);
-    const std::vector<short> samples(std::size_t(float(rate) * seconds));
+    std::vector<short> samples(std::size_t(float(rate) * seconds));
+    for (std::size_t i = 0; i < samples.size(); ++i)
+        samples[i] = short(perSecond * float(i) / float(rate));
     sf_write_short(file, samples.data(), sf_count_t(samples.size()));
     sf_close(file);
-    return *Folder::persistent().read("silence");
+    return *Folder::persistent().read("sound");
+}
+std::string silence(float seconds, int rate = 8000, int format = SF_FORMAT_OGG | SF_FORMAT_VORBIS) {
+    return growing(0, seconds, rate, format);
 }
 
 class AudioTest : public EngineTest {
@@ -40,6 +48,29 @@ protected:
     Ref<AudioSource> source = SceneObject::make("source")->add<AudioSource>();
     std::vector<Ref<AudioClip>> clips;
     int ends = 0;
+};
+
+class AudioOnHeadphonesTest : public AudioTest {
+protected:
+    Ref<AudioSource> playing(std::string bytes, bool loops = false) {
+        const Ref<AudioSource> one = SceneObject::make("one")->add<AudioSource>();
+        one->clip = clip(std::move(bytes));
+        one->loop = loops;
+        one->play();
+        return one;
+    }
+    // Plays on for so long, and tells how loud it is then.
+    float hear(double seconds) {
+        float loudness = 0;
+        for (; seconds > 1e-9; seconds -= 0.02) {
+            frame();
+            Audio::thread().settle();
+            loudness = headphones.hear(0.02);
+        }
+        return loudness;
+    }
+
+    Headphones headphones;
 };
 
 } // namespace
@@ -155,5 +186,33 @@ TEST_F(AudioTest, NothingIsHeardInTheBackground) {
 
 // Memory is made ready by what a file says of itself.
 TEST_F(AudioTest, AFileWithAnAbsurdRateIsNoSound) {
-    EXPECT_EQ(clip(silence(1e-6f, 2'000'000'000, SF_FORMAT_WAV | SF_FORMAT_PCM_16))->length(), 0);
+    EXPECT_EQ(clip(silence(1e-6f, 2'000'000'000, wav))->length(), 0);
+}
+
+TEST_F(AudioOnHeadphonesTest, WhatStillPlaysIsHeardOnTheNextDevice) {
+    headphones.plugIn();
+    const Ref<AudioSource> music = playing(growing(100, 100));
+    const float perSecond = hear(5) / 5;
+    ASSERT_GT(perSecond, 10);
+    headphones.pullOut();
+    EXPECT_EQ(hear(0.5), 0);
+    playing(growing(3000, 9));
+    EXPECT_EQ(hear(0.5), 0);
+    headphones.plugIn();
+    EXPECT_NEAR(hear(5) / perSecond, 11, 1) << "the music where it is by now, and no late shout";
+
+    headphones.pullOut();
+    EXPECT_EQ(hear(40), 0);
+    headphones.plugIn();
+    EXPECT_NEAR(hear(16) / perSecond, 67, 1) << "also after a long time";
+    music->stop();
+    EXPECT_EQ(hear(1), 0);
+}
+
+TEST_F(AudioOnHeadphonesTest, TheFirstDeviceMayComeLate) {
+    playing(growing(1000, 1), true);
+    EXPECT_EQ(hear(60), 0);
+    EXPECT_LT(Headphones::timesOpened, 8) << "a device that stays away is looked for seldom";
+    headphones.plugIn();
+    EXPECT_GT(hear(16), 0);
 }
