@@ -9,6 +9,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <cstdlib>
+#include <future>
 
 namespace engine {
 
@@ -72,6 +73,17 @@ struct State {
 Static<State> state;
 bool wantsDevice = true; // a matter of the program, so it outlasts a restart of the game
 
+// A sound server that doesn't answer must not keep the program from ending.
+void closeAtExit() {
+    constexpr std::chrono::seconds longestWait(1);
+    const auto closed = std::make_shared<std::promise<void>>();
+    Audio::thread().run([closed] {
+        state->speaker.close();
+        closed->set_value();
+    });
+    closed->get_future().wait_for(longestWait);
+}
+
 constexpr std::size_t mostEnding = 32; // in a game that runs faster than its sounds
 
 } // namespace
@@ -103,10 +115,7 @@ void Audio::keepOpen() {
                 source->_voice.reset();
         state->ending.clear();
         state->speaker.open(thread());
-        [[maybe_unused]] static const int once = std::atexit([] {
-            if (state->speaker.isOpen())
-                state->speaker.close();
-        });
+        [[maybe_unused]] static const int once = std::atexit(closeAtExit);
         state->pause = std::min(state->pause * 2, longestPause);
     }
     state->nextLook = now + state->pause;
