@@ -133,6 +133,11 @@ float masked() {
 }
 #endif
 
+#ifdef PICTURE
+void main() {
+    result = picture() * tint;
+}
+#else
 void main() {
     vec4 colour = picture();
     if (field.x > 0.0) {
@@ -155,6 +160,7 @@ void main() {
 #endif
     result = colour;
 }
+#endif
 )";
 
 unsigned compile(GLenum kind, const char *source, const char *defines) {
@@ -187,13 +193,14 @@ GraphicsCard &GraphicsCard::get() {
     return *card;
 }
 
-// A processor that plays the graphics card reads all eight textures for every pixel, but doesn't mind many calls.
-static bool isProcessor() {
+static bool isDrawnByProcessor() {
     const auto *const name = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
     return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
 }
 
-GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _oneTexture(isProcessor()), _plain(link(false)) {
+GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _isProcessor(isDrawnByProcessor()), _plain(link("PLAIN")) {
+    if (_isProcessor)
+        _picture = link("PICTURE");
     glGenVertexArrays(1, &_arrangement);
     glGenBuffers(1, &_vertices);
     glGenBuffers(1, &_indices);
@@ -213,9 +220,9 @@ GraphicsCard::GraphicsCard() : _life(Window::contextLife()), _oneTexture(isProce
     glVertexAttribPointer(5, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, edge)));
 }
 
-GraphicsCard::Program GraphicsCard::link(bool masked) const {
-    const std::string defines = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n" +
-                                (masked ? "#define MASKED\n" : "") + (_oneTexture ? "#define ONE_TEXTURE\n" : "");
+GraphicsCard::Program GraphicsCard::link(const char *kind) const {
+    const std::string defines = "#define FIELD_SLOPE " + std::to_string(GlyphAtlas::slope) + "\n#define " + kind +
+                                "\n" + (_isProcessor ? "#define ONE_TEXTURE\n" : "");
     const unsigned program = glCreateProgram();
     for (const unsigned shader : {compile(GL_VERTEX_SHADER, vertexShader, defines.c_str()),
                                   compile(GL_FRAGMENT_SHADER, fragmentShader, defines.c_str())}) {
@@ -232,9 +239,8 @@ GraphicsCard::Program GraphicsCard::link(bool masked) const {
     }
     const auto uniform = [program](const char *name) { return glGetUniformLocation(program, name); };
     glUseProgram(program);
-    nameUnits(program, "textures", 0, _oneTexture ? 1 : DrawList::texturesPerCall);
-    if (masked)
-        nameUnits(program, "masks", DrawList::texturesPerCall, nestedMasks);
+    nameUnits(program, "textures", 0, _isProcessor ? 1 : DrawList::texturesPerCall);
+    nameUnits(program, "masks", DrawList::texturesPerCall, nestedMasks);
     return {program,
             uniform("screen"),
             uniform("maskCount"),
@@ -258,8 +264,17 @@ void GraphicsCard::growIndices(std::size_t quads) {
                  GL_STATIC_DRAW);
 }
 
-void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
+bool GraphicsCard::show(const DrawList &list, const DrawList *shown, glm::ivec2 size) {
+    if (_isProcessor)
+        return _processorScreen.show(*this, list, shown, size);
+    if (shown && list.matches(*shown))
+        return false;
     glViewport(0, 0, size.x, size.y);
+    draw(list, size);
+    return true;
+}
+
+void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     if (list.vertices().empty())
@@ -271,24 +286,20 @@ void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
     growIndices(list.vertices().size() / 4);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices().size_bytes()), list.vertices().data(), GL_STREAM_DRAW);
 
-    const Program *current = nullptr;
+    _screen = size;
+    _inUse = nullptr;
     int mask = -1;
     for (const DrawList::Call &call : list.calls()) {
         if (call.quads == 0)
             continue;
         if (call.mask >= 0 && !_masked.name)
-            _masked = link(true);
-        const Program &program = call.mask >= 0 ? _masked : _plain;
-        if (current != &program) {
-            current = &program;
-            glUseProgram(program.name);
-            glUniform2f(program.screen, float(size.x), float(size.y));
-        }
+            _masked = link("MASKED");
+        use(call.mask >= 0 ? _masked : _plain);
         if (call.mask != mask && call.mask >= 0)
             setMasks(list, call.mask);
         mask = call.mask;
-        if (_oneTexture) {
-            drawByTexture(list, call);
+        if (_isProcessor) {
+            drawByKind(list, call);
             continue;
         }
         for (int i = 0; i < call.textureCount; ++i)
@@ -298,20 +309,45 @@ void GraphicsCard::draw(const DrawList &list, glm::ivec2 size) {
     Texture::finishDrawing();
 }
 
-void GraphicsCard::drawByTexture(const DrawList &list, const DrawList::Call &call) {
-    const auto textureOf = [&](std::uint32_t quad) { return list.vertices()[std::size_t(quad) * 4].texture; };
+void GraphicsCard::use(const Program &program) {
+    if (std::exchange(_inUse, &program) == &program)
+        return;
+    glUseProgram(program.name);
+    glUniform2f(program.screen, _screen.x, _screen.y);
+}
+
+// Neither a letter nor grey, turned or cut: the shader has no more to do than to look the picture up.
+bool GraphicsCard::isMerePicture(const DrawList::Vertex *corners) const {
+    if (corners->distanceField || corners->smoothEdges || corners->grey)
+        return false;
+    // What is cut fades over half a pixel; the screen's own border cuts nothing.
+    const DrawList::Clip &clip = corners->clip;
+    const glm::vec2 low = glm::vec2(clip.left, clip.bottom) / DrawList::clipUnits;
+    const glm::vec2 high = glm::vec2(clip.right, clip.top) / DrawList::clipUnits;
+    return std::all_of(corners, corners + 4, [&](const DrawList::Vertex &corner) {
+        const glm::vec2 at = corner.position;
+        return (low.x <= 0 || at.x >= low.x + 0.5f) && (low.y <= 0 || at.y >= low.y + 0.5f) &&
+               (high.x >= _screen.x || at.x <= high.x - 0.5f) && (high.y >= _screen.y || at.y <= high.y - 0.5f);
+    });
+}
+
+void GraphicsCard::drawByKind(const DrawList &list, const DrawList::Call &call) {
+    const auto cornersOf = [&](std::uint32_t quad) { return &list.vertices()[std::size_t(quad) * 4]; };
+    const auto isPicture = [&](std::uint32_t quad) { return call.mask < 0 && isMerePicture(cornersOf(quad)); };
     const std::uint32_t end = call.firstQuad + call.quads;
     for (std::uint32_t quad = call.firstQuad; quad < end;) {
         const std::uint32_t first = quad;
+        const bool arePictures = isPicture(first);
         std::uint8_t texture = DrawList::plain;
-        for (; quad < end; ++quad) {
-            const std::uint8_t next = textureOf(quad);
+        do {
+            const std::uint8_t next = cornersOf(quad)->texture;
             if (next != DrawList::plain && texture != DrawList::plain && next != texture)
                 break;
             texture = std::min(texture, next);
-        }
+        } while (++quad < end && isPicture(quad) == arePictures);
         if (texture != DrawList::plain)
             bind(0, call.textures[texture]);
+        use(arePictures ? _picture : call.mask < 0 ? _plain : _masked);
         drawQuads(first, quad - first);
     }
 }
@@ -363,6 +399,7 @@ Pixels GraphicsCard::drawToPixels(const DrawList &list, glm::ivec2 size) {
     glBindRenderbuffer(GL_RENDERBUFFER, colours);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, size.x, size.y);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours);
+    glViewport(0, 0, size.x, size.y);
     draw(list, size);
 
     Pixels pixels{size.x, size.y, 4, {}};

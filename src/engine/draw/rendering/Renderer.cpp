@@ -32,9 +32,8 @@ void Renderer::draw() {
     fillList();
     if (!Window::isShown())
         return;
-    if (!state->stale && state->list.matches(state->shown))
+    if (!GraphicsCard::get().show(state->list, state->stale ? nullptr : &state->shown, Screen::size()))
         return;
-    GraphicsCard::get().draw(state->list, Screen::size());
     Window::present();
     std::swap(state->list, state->shown);
     state->stale = false;

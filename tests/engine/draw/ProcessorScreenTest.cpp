@@ -1,0 +1,100 @@
+#include "engine/draw/rendering/ProcessorScreen.h"
+
+#include "engine/device/Screen.h"
+#include "engine/device/Window.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/rendering/GraphicsCard.h"
+#include "engine/draw/rendering/Renderer.h"
+#include "tests/support/EngineTest.h"
+
+#include <GLES3/gl3.h>
+
+using namespace engine;
+
+namespace {
+
+// Small enough for the window that nobody sees.
+constexpr glm::ivec2 screenSize{16, 16};
+
+class ProcessorScreenTest : public EngineTest {
+protected:
+    ProcessorScreenTest() {
+        Screen::setSize(screenSize);
+        const Ref<SceneObject> canvas = SceneObject::make("canvas");
+        canvas->add<Canvas>()->setReferenceResolution(screenSize);
+        for (int i = 0; i < 6; ++i) {
+            const Ref<SceneObject> box = boxes.emplace_back(SceneObject::make("box", canvas));
+            box->transform().makeRect();
+            box->transform().setSizeDelta({3, 3});
+            box->add<Image>()->setColour(Colour::rgb(0xFF8040 >> i).withAlpha(0.8f));
+            place(i, {i * 3 - 8, i});
+        }
+        Window::makeContext();
+    }
+
+    void place(int box, glm::vec2 position) { boxes[std::size_t(box)]->transform().setAnchoredPosition(position); }
+
+    bool show() {
+        list.fill();
+        const bool drawn = screen.show(GraphicsCard::get(), list, isFirst ? nullptr : &shown, screenSize);
+        isFirst = false;
+        std::swap(list, shown);
+        return drawn;
+    }
+    static bool isWhole() {
+        const std::size_t row = std::size_t(screenSize.x) * 4;
+        std::vector<std::uint8_t> window(row * std::size_t(screenSize.y)), upright;
+        glReadPixels(0, 0, screenSize.x, screenSize.y, GL_RGBA, GL_UNSIGNED_BYTE, window.data());
+        for (std::size_t line = window.size(); line > 0; line -= row)
+            upright.insert(upright.end(), &window[line - row], &window[line - row] + row);
+        return upright == Renderer::readScreen().bytes;
+    }
+
+    std::vector<Ref<SceneObject>> boxes;
+    ProcessorScreen screen;
+    DrawList list, shown;
+    bool isFirst = true;
+};
+
+TEST_F(ProcessorScreenTest, WhatChangesIsDrawnAnew) {
+    EXPECT_TRUE(show());
+    EXPECT_TRUE(isWhole());
+    EXPECT_FALSE(show());
+    for (int step = 0; step < 40; ++step) {
+        place(step % 6, {step * 7 % 19 - 9, step * 5 % 17 - 8});
+        if (step % 3 == 0)
+            place((step + 1) % 6, {step * 3 % 19 - 9, 5.5f});
+        if (step % 10 == 0)
+            boxes[0]->toFront();
+        EXPECT_TRUE(show());
+        EXPECT_TRUE(isWhole()) << step;
+    }
+}
+
+TEST_F(ProcessorScreenTest, SlowMovementsAreCoarseUntilTheyRest) {
+    struct : Clock {
+        double now = 0;
+        double seconds() override { return now += 0.1; }
+        double utc() override { return 0; }
+    } slow;
+    Time::setClock(&slow);
+    const auto moveAll = [&](float way) {
+        for (int i = 0; i < 6; ++i)
+            place(i, {i * 3 - 8, way + float(i)});
+        show();
+    };
+    moveAll(0);
+    moveAll(1);
+    EXPECT_TRUE(isWhole()) << "a single change may take its time";
+    moveAll(2);
+    EXPECT_FALSE(isWhole());
+    int frames = 0;
+    while (!show() && ++frames < 100)
+        ;
+    EXPECT_TRUE(isWhole());
+    EXPECT_FALSE(show());
+    Time::setClock(&clock);
+}
+
+} // namespace
