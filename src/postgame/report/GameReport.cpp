@@ -36,8 +36,9 @@ GameResult GameReport::whatEveryEndTells() const {
     const auto rewards = object().component<RewardManager>();
     const auto streaks = object().component<StreakManager>();
     const auto powerups = object().component<PowerupManager>();
+    const auto coins = object().component<LocalCoinManager>();
     return {.chest = object().component<ChestManager>()->chest(),
-            .coinsFound = object().component<LocalCoinManager>()->getFinalCoinCount(),
+            .coinsFound = coins->getFinalCoinCount() + coins->coinsInFlight(),
             .streakReward = rewards->getStampedeRewardStringWithoutXP(),
             .powerupRewards = rewards->getPowerupRewardsString(),
             .collectionPieces = rewards->collectionPieces(),

@@ -70,14 +70,29 @@ bool LocalCoinManager::CanSpare(const std::shared_ptr<MarrowenML> &price) {
     });
 }
 
-LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing) {
-    const auto coins = Game::Context<LocalCoinManager>();
-    if (!coins || !landing)
+LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing, int coins) {
+    const auto manager = Game::Context<LocalCoinManager>();
+    if (!manager || !landing)
         return landing;
-    return [flight = std::make_shared<std::shared_ptr<void>>(coins->_flights), landing = std::move(landing)] {
+    const auto flight = std::make_shared<const int>(coins);
+    std::erase_if(manager->_flights, [](const auto &ended) { return ended.expired(); });
+    manager->_flights.push_back(flight);
+    return [flight = std::make_shared<std::shared_ptr<const int>>(flight), landing = std::move(landing)] {
         flight->reset();
         landing();
     };
+}
+
+bool LocalCoinManager::allLanded() const {
+    return std::ranges::all_of(_flights, [](const auto &flight) { return flight.expired(); });
+}
+
+int LocalCoinManager::coinsInFlight() const {
+    int sum = 0;
+    for (const auto &flight : _flights)
+        if (const auto coins = flight.lock(); coins && _coinCount + sum < _maxCoins)
+            sum += *coins;
+    return sum;
 }
 
 void LocalCoinManager::serverRowUpdated() {

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 #include <memory>
+#include <vector>
 
 class MarrowenML;
 class MarrowenRow;
@@ -31,10 +32,11 @@ public:
     static bool CanSpare(const std::shared_ptr<MarrowenML> &price);
 
     // For what flies, and counts as coins or points only when it lands: the game's report waits until the callback that
-    // comes back was called or dropped. A null callback stays null.
+    // comes back was called or dropped. A null callback stays null. The coins are those that the landing finds.
     using Callback = std::function<void()>;
-    static Callback Awaited(Callback landing);
-    bool allLanded() const { return _flights.use_count() == 1; }
+    static Callback Awaited(Callback landing, int coins = 0);
+    bool allLanded() const;
+    int coinsInFlight() const;
 
     void started() override;
 
@@ -43,8 +45,8 @@ private:
 
     int _coinCount = 0;
     int _maxCoins = 0;
-    std::shared_ptr<void> _flights = std::make_shared<char>(); // each flight holds a copy
-    int serverCount = 0;                                       // the balance as last seen
+    std::vector<std::weak_ptr<const int>> _flights; // with their coins; each lives as long as its callback
+    int serverCount = 0;                            // the balance as last seen
     std::shared_ptr<MarrowenRow> serverRow;
     engine::Subscription _following;
 };

@@ -5,6 +5,8 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "engine/value/Json.h"
 #include "game/cards/DrawPile.h"
+#include "game/cards/PlayCard.h"
+#include "game/table/PlayArea.h"
 #include "postgame/panels/SharedPostGameStreakReward.h"
 #include "postgame/panels/SharedPostGameTierProgress.h"
 #include "postgame/report/RewardManager.h"
@@ -39,6 +41,21 @@ TEST_F(SequenceTest, AGameThatIsKilledWhileItsDeckIsCashedOutBringsAllThePoints)
     const int all = pointsOfGame("until modalPostGameAdPlacement 30");
     for (const std::string seconds : {"0.6", "1.1", "1.7", "2.4"})
         EXPECT_EQ(pointsOfGame("wait " + seconds), all) << seconds;
+}
+
+TEST_F(SequenceTest, AGameThatIsKilledWithItsLastCardBringsTheCoinsThatStillFly) {
+    const auto coinsOfGame = [this](const std::string &moment) {
+        begin();
+        const int before = held("currencies", "2");
+        for (const auto &card : game()->playArea()->playCards())
+            card->addCoin(10);
+        win();
+        perform(moment + "; restart killed; play 0");
+        return held("currencies", "2") - before;
+    };
+    const int all = coinsOfGame("wait 3");
+    EXPECT_GE(all, 60);
+    EXPECT_EQ(coinsOfGame("wait 0"), all);
 }
 
 TEST_F(SequenceTest, TheScoreReachesItsPlateAndStaysThereWhenTheWindowChanges) {

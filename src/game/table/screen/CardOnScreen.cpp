@@ -154,12 +154,12 @@ float CardOnScreen::placeAcrossScreen() const {
 void CardOnScreen::flyToPile(Callback coinsLanded) {
     _move.kill();
     _sharedPlayCard->playPlayAnimation(pile(), owned([this] { updatePile(); }),
-                                       LocalCoinManager::Awaited(owned(coinsLanded)));
+                                       LocalCoinManager::Awaited(owned(coinsLanded), _card.coins()));
 }
 
 void CardOnScreen::shootDown(Callback coinsLanded) {
     _move.kill();
-    _sharedPlayCard->playShotAnimation(nullptr, LocalCoinManager::Awaited(owned(coinsLanded)));
+    _sharedPlayCard->playShotAnimation(nullptr, LocalCoinManager::Awaited(owned(coinsLanded), _card.coins()));
 }
 
 void CardOnScreen::fallOff(Callback fallen) {
