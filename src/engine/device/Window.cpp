@@ -7,9 +7,11 @@
 #include "engine/draw/rendering/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/object/Loop.h"
+#include "engine/value/Pattern.h"
 
 #include <SDL.h>
 #include <cstdio>
+#include <map>
 #include <stdexcept>
 
 namespace engine {
@@ -25,6 +27,8 @@ struct State {
     bool paused = false;
     bool shownInFrame = false;         // something new went to the display
     std::vector<SDL_FingerID> fingers; // by the pointer's number; -1 for one that was lifted
+    // What each key was called when it went down: by the time it comes up, the player may have changed the layout.
+    std::map<SDL_Scancode, std::string> keys;
 };
 State state;
 
@@ -97,13 +101,23 @@ void takeFinger(const SDL_TouchFingerEvent &event) {
     }
 }
 
+// A key is named for its sign. A letter that isn't Latin takes the name of its place on an English keyboard, so that
+// Ctrl+C copies on a Russian one too.
+std::string nameOf(const SDL_Keysym &key) {
+    static const Pattern otherScript(R"(^(?!\p{Latin})[\p{L}\p{M}]$)");
+    if (key.sym == SDLK_AC_BACK) // the button that leads back on some phones
+        return "Escape";
+    const std::string sign = SDL_GetKeyName(key.sym);
+    return otherScript.matches(sign) ? SDL_GetScancodeName(key.scancode) : sign;
+}
+
 void takeKey(const SDL_KeyboardEvent &event) {
-    // The button that leads back on some phones does what Escape does.
-    const std::string name = event.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.keysym.sym);
-    if (event.type == SDL_KEYDOWN)
-        Input::keyPressed(name);
-    else
-        Input::keyReleased(name);
+    std::string &name = state.keys[event.keysym.scancode];
+    if (event.type == SDL_KEYUP)
+        return Input::keyReleased(name);
+    if (!event.repeat)
+        name = nameOf(event.keysym);
+    Input::keyPressed(name);
 }
 
 void takeWindowEvent(const SDL_WindowEvent &event) {

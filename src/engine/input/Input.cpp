@@ -132,6 +132,14 @@ void keyUp(const std::string &key) {
     tellListeners(&IKeyListener::keyUp, describeKey(key));
 }
 
+// With Control or Command a key is a shortcut, even where its letter arrives as well. Control with Alt may be AltGr,
+// which writes.
+void typed(const std::string &text) {
+    const KeyEvent held = describeKey({});
+    if ((!held.control && !held.command) || held.alt)
+        state->text += text;
+}
+
 // --- What was fed ---
 
 void handle(const Fed &fed) {
@@ -157,7 +165,7 @@ void handle(const Fed &fed) {
     case Fed::Kind::KeyUp:
         return keyUp(fed.text);
     case Fed::Kind::Text:
-        state->text += fed.text;
+        return typed(fed.text);
     }
 }
 

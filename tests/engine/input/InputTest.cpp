@@ -445,6 +445,7 @@ TEST_F(InputTest, EveryListenerHearsEveryKey) {
     Input::keyPressed("D");
     frame();
     EXPECT_EQ(told(), "first Left Ctrl, first Control+Shift+D again, ");
+    Input::keyReleased("Left Ctrl");
     Input::textTyped("Ho");
     Input::textTyped("wdy");
     frame();
@@ -453,6 +454,19 @@ TEST_F(InputTest, EveryListenerHearsEveryKey) {
     EXPECT_FALSE(Input::wentDown("D"));
     frame();
     EXPECT_EQ(Input::typedText(), "");
+}
+
+TEST_F(InputTest, AShortcutWritesNothing) {
+    Input::keyPressed("Right Ctrl");
+    Input::textTyped("c");
+    Input::keyPressed("Right Alt");
+    Input::textTyped("@"); // AltGr
+    Input::keyReleased("Right Alt");
+    Input::textTyped("v");
+    Input::keyReleased("Right Ctrl");
+    Input::textTyped("a");
+    frame();
+    EXPECT_EQ(Input::typedText(), "@a");
 }
 
 // Or "Send" would take the text before its last letters.
