@@ -6,7 +6,7 @@
 # With PROOFREAD=German it runs all scripts in that language, says what `look` finds, and leaves the pictures in
 # build/album/German/.
 set -e
-. "$(dirname "$0")/build.sh"
+. "$(dirname "$(readlink -f "$0")")/build.sh"
 preset=${PRESET:-release}
 build "$preset" stage contact_sheet assets audio
 programs=$root/build/$preset

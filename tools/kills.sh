@@ -6,7 +6,7 @@
 #     TOWN=1 tools/kills.sh 100   the game server lives on, and has got the last command or not
 # Without BUILD the stage is built first.
 set -e
-. "$(dirname "$0")/build.sh"
+. "$(dirname "$(readlink -f "$0")")/build.sh"
 if [ -z "$BUILD" ]; then
     BUILD=$root/build/${PRESET:-release}
     build "${PRESET:-release}" stage assets audio

@@ -4,7 +4,7 @@
 #     tools/tidy.sh           checks
 #     tools/tidy.sh --mend    lays the sources out first
 set -e
-. "$(dirname "$0")/build.sh"
+. "$(dirname "$(readlink -f "$0")")/build.sh"
 packages+=("$root/tools/packagesForTests.txt")
 cd "$root"
 mkdir -p build

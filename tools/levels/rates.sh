@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Prints how often each level is won: see README.md.
 set -e
-. "$(dirname "$0")/../build.sh"
+. "$(dirname "$(readlink -f "$0")")/../build.sh"
 preset=${PRESET:-release}
 build "$preset" win_rates assets
 exec "$root/build/$preset/win_rates" "$@"

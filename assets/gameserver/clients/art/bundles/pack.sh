@@ -1,7 +1,7 @@
 #!/bin/sh
 # pack.sh NAME VERSION packs the drawings in NAME/ as NAME/VERSION.tar, and prints the digest for "asset_bundles".
 set -eu
-cd "$(dirname "$0")/$1"
+cd "$(dirname "$(readlink -f "$0")")/$1"
 pictures=$(mktemp -d)
 trap 'rm -r "$pictures"' EXIT
 for drawing in *.svg; do
