@@ -1,5 +1,6 @@
 // What waits for the player in the lobby, with the game's own server behind each kind of network.
 #include "engine/draw/CanvasGroup.h"
+#include "engine/input/Input.h"
 #include "engine/object/Scene.h"
 #include "postgame/experience/ModalPlayerLevelUp.h"
 #include "postgame/experience/SharedOneUpText.h"
@@ -113,6 +114,16 @@ TEST_F(LobbyProgressTest, BubblesLeavePlayFree) {
 TEST_F(LobbyProgressTest, TheArcOfANewTournamentGoesOnTowardsItsOwnGift) {
     perform("skip 1d; restart; until buttonPlay; wait 1; expect levelArc/slot[5] StatePresent");
     perform("expect sharedLevelArcNodeFinal 10; expect sharedLevelArcNodeFinal StateNoGift");
+}
+
+TEST_F(LobbyProgressTest, TheGiftOfTheArcStopsPulsingUnderTheFinger) {
+    perform("wait 1");
+    const Transform &gift = Scene::find("sharedLevelArcNodeFinal")->child("StateGift/gift")->transform();
+    Input::pointerPressed(0, gift.worldPosition());
+    for (int step = 0; step < 10; ++step) {
+        perform("wait 0.1");
+        EXPECT_LT(gift.localScale().y, 1);
+    }
 }
 
 TEST_F(LobbyProgressTest, ARisingNumberCallsBackOnceAndStaysIfAskedTo) {
