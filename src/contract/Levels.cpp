@@ -1,12 +1,15 @@
 #include "contract/Levels.h"
 
+#include "contract/CardOutline.h"
 #include "contract/Rank.h"
+#include "contract/Trap.h"
 #include "engine/value/Digest.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 using engine::Value;
 
@@ -41,4 +44,26 @@ std::vector<Value> cardsFromBelow(const Value &round) {
     std::vector<Value> cards(written.begin(), written.end());
     std::ranges::stable_sort(cards, {}, [](const Value &card) { return card["z"].integer(); });
     return cards;
+}
+
+static bool isTrapped(const Value &card, Trap trap) {
+    return card["trap"].integer() == int(trap);
+}
+
+bool hasTrap(const Value &round, Trap trap) {
+    return std::ranges::any_of(round.list(), [&](const Value &card) { return isTrapped(card, trap); });
+}
+
+bool hasLockAboveKey(const Value &round) {
+    std::vector<CardOutline> stuck; // the locks, and all that lies below them
+    for (const Value &card : cardsFromBelow(round) | std::views::reverse) {
+        const CardOutline outline(card);
+        const auto covers = [&](const CardOutline &upper) { return upper.overlaps(outline); };
+        if (!isTrapped(card, Trap::Lock) && std::ranges::none_of(stuck, covers))
+            continue;
+        if (isTrapped(card, Trap::Key))
+            return true;
+        stuck.push_back(outline);
+    }
+    return false;
 }

@@ -8,6 +8,7 @@ class Value;
 class ValueList;
 class ValueMap;
 } // namespace engine
+enum class Trap;
 
 inline constexpr int unsavedLevel = -1; // the id of a level that the server doesn't have yet, or of none
 
@@ -19,3 +20,9 @@ std::string mistakeOfRounds(const engine::ValueList &rounds);
 
 // The cards of a round, the lowest first. Of those with the same "z", the one that is written later lies on top.
 std::vector<engine::Value> cardsFromBelow(const engine::Value &round);
+
+bool hasTrap(const engine::Value &round, Trap trap);
+
+// Whether a key lies below a lock, whatever lies between them: locks open only after the last key, so the round has no
+// end.
+bool hasLockAboveKey(const engine::Value &round);

@@ -40,15 +40,19 @@ LevelSaver::LevelSaver(const TypeRow &level)
 
 // --- Between the table and the model ---
 
-void LevelSaver::saveRound(int index) {
-    for (const auto &stack : Game::Context<LevelEditorManager>()->cardStacks())
-        _level.addStack(*stack);
-    // Of cards with the same z-index, the game lays the one that is written later on top.
+// Of those with the same z-index, the game lays the one that is written later on top.
+Level::Cards LevelSaver::CardsOnTable() {
     Level::Cards cards;
     for (const auto &card : Game::Context<SortOrderManager>()->cards() | std::views::reverse)
         cards.push_back(SaveCard(*card).card);
     std::ranges::stable_sort(cards, std::greater(), [](const ValueMap &card) { return card["z"].integer(); });
-    _level.saveRound(std::move(cards), index);
+    return cards;
+}
+
+void LevelSaver::saveRound(int index) {
+    for (const auto &stack : Game::Context<LevelEditorManager>()->cardStacks())
+        _level.addStack(*stack);
+    _level.saveRound(CardsOnTable(), index);
 }
 
 std::vector<std::shared_ptr<CardStack>> LevelSaver::createEditorLayout(int round) const {

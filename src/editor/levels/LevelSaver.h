@@ -36,6 +36,8 @@ public:
     std::vector<int> getStackIds() const { return _level.stackIds(); }
     std::string getLayout() const { return _level.layout(); }
 
+    // As they are saved.
+    static Level::Cards CardsOnTable();
     // Takes a snapshot of the table. An index past the last round adds a round.
     void saveRound(int index);
     // Does nothing for a round that no snapshot has stored.

@@ -18,6 +18,7 @@
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "engine/text/Translations.h"
+#include "engine/value/ValueList.h"
 #include "game/views/SharedPlayArea.h"
 #include "server/commands/Encoding.h"
 #include "ui/dialogs/Asking.h"
@@ -45,6 +46,10 @@ namespace {
 constexpr int lastLevelLeftAlone = 72;
 constexpr float secondsUntilSave = 1;
 constexpr float secondsPerLevel = 3;
+
+bool lockMismatch(const Value &round) {
+    return hasTrap(round, Trap::Lock) != hasTrap(round, Trap::Key);
+}
 
 } // namespace
 
@@ -219,17 +224,14 @@ void LevelEditorManager::saveLevel(bool test) {
 }
 
 void LevelEditorManager::checkLevel(const std::function<void()> &callback) {
-    if (lockMismatch())
+    const Level::Cards cards = LevelSaver::CardsOnTable();
+    const Value round = ValueList(std::vector<Value>(cards.begin(), cards.end()));
+    if (lockMismatch(round))
         Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_LOCK_MISMATCH"), callback);
+    else if (hasLockAboveKey(round))
+        Asking::confirm(*this, Translations::words("Source.EDITOR_ASK_LOCK_ABOVE_KEY"), callback);
     else
         callback();
-}
-
-bool LevelEditorManager::lockMismatch() const {
-    const auto has = [this](Trap trap) {
-        return std::ranges::count(_sortManager->cards(), int(trap), &Card::trapId) > 0;
-    };
-    return has(Trap::Lock) != has(Trap::Key);
 }
 
 void LevelEditorManager::save(bool test) {

@@ -129,7 +129,6 @@ private:
     void showRound(int index);
     void updateRoundText();
     void checkLevel(const std::function<void()> &callback);
-    bool lockMismatch() const;
     void afterSaveSelected() { save(false); }
     void afterTestSelected() { save(true); }
     void save(bool test);

@@ -1,43 +1,15 @@
 #include "gameserver/rules/Layout.h"
 
-#include "contract/CardOutline.h"
 #include "contract/Levels.h"
 #include "contract/Trap.h"
 #include "engine/value/Json.h"
 #include "engine/value/ValueList.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace gameserver {
 
 using engine::Value;
-
-namespace {
-
-bool isTrapped(const Value &card, Trap trap) {
-    return card["trap"].integer() == int(trap);
-}
-
-bool hasTrap(const Value &round, Trap trap) {
-    return std::ranges::any_of(round.list(), [&](const Value &card) { return isTrapped(card, trap); });
-}
-
-bool hasLockAboveKey(const Value &round) {
-    std::vector<CardOutline> stuck; // the locks, and all that lies below them
-    for (const Value &card : cardsFromBelow(round) | std::views::reverse) {
-        const CardOutline outline(card);
-        const auto covers = [&](const CardOutline &upper) { return upper.overlaps(outline); };
-        if (!isTrapped(card, Trap::Lock) && std::ranges::none_of(stuck, covers))
-            continue;
-        if (isTrapped(card, Trap::Key))
-            return true;
-        stuck.push_back(outline);
-    }
-    return false;
-}
-
-} // namespace
 
 Layout::Layout(std::string_view text) {
     const Value layout = engine::json::decode(text);

@@ -19,7 +19,7 @@ public:
     std::size_t cardCount() const { return _cardCount; }
     // Counted from 1; 0 when there is none. Its locks never open, so the round has no end.
     int roundWithoutKey() const { return _roundWithoutKey; }
-    // The same for a key that lies below a lock, whatever lies between them: locks open only after the last key.
+    // The same for a key that lies below a lock.
     int roundWithLockAboveKey() const { return _roundWithLockAboveKey; }
     // On one line, as a table holds it.
     const std::string &text() const { return _text; }

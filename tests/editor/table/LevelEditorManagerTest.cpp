@@ -1,4 +1,5 @@
 #include "contract/Levels.h"
+#include "contract/Trap.h"
 #include "data/tables/TypeSelect.h"
 #include "engine/object/Scene.h"
 #include "server/commands/Encoding.h"
@@ -68,6 +69,21 @@ TEST_F(LevelEditorManagerTest, WarnsOfAKeyWithoutALock) {
     perform("wait 0.5; expect modalConfirm mismatched");
     agree();
     perform("expect modalConfirm This will save over level 906");
+}
+
+TEST_F(LevelEditorManagerTest, WarnsOfALockAboveAKeyInTheRoundOnTheTable) {
+    const auto asksFirst = [this](Trap top, Trap below) {
+        stack(1)->cards()[0]->setTrapId(int(top));
+        stack(1)->cards()[1]->setTrapId(int(below));
+        editor().saveLevel(false);
+        perform("wait 0.5");
+        const bool asks = stage.driver().shows("modalConfirm", "A key lies below a lock");
+        perform("key Escape; wait 0.5");
+        return asks;
+    };
+    open(threePairs);
+    EXPECT_TRUE(asksFirst(Trap::Lock, Trap::Key));
+    EXPECT_FALSE(asksFirst(Trap::Key, Trap::Lock));
 }
 
 TEST_F(LevelEditorManagerTest, SavesAllLevelsInTurnUntilAnotherIsOpened) {
