@@ -27,10 +27,11 @@ void ChickletCollectionCardReward::setDisplay(std::string path, int collectionId
 }
 
 void ChickletCollectionCardReward::animateOut() {
-    if (!_callback)
+    const auto find = std::exchange(_callback, nullptr);
+    if (!find)
         return;
+    find();
     SharedQuickPopUp::Make(object().transform().worldPosition(), 40, 1, 2, true, _itemName, _itemPath,
-                           SharedQuickPopUp::ColoredText::Green,
-                           LocalCoinManager::Awaited(std::exchange(_callback, nullptr)));
+                           SharedQuickPopUp::ColoredText::Green, LocalCoinManager::Awaited([] {}));
     scale(_image, 0, 0.15f);
 }

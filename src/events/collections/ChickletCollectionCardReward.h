@@ -12,8 +12,8 @@ class ChickletCollectionCardReward : public MonoChicklet {
 
 public:
     void setDisplay(std::string path, int collectionId, int itemId);
-    // Its name and picture rise from the card; then it counts among the game's finds, and the game's report waits
-    // for that. Only the first call counts.
+    // It counts among the game's finds. Its name and picture rise from the card, and what follows the game waits for
+    // that. Only the first call counts.
     void animateOut();
 
 private:

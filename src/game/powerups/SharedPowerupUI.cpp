@@ -369,10 +369,12 @@ void SharedPowerupUI::revealAllUsed() {
     const auto topBar = Game::Context<SharedObjectManager>()->sharedTopGameBar();
     if (!topBar || !topBar->scoreArea())
         return;
-    const auto landed = LocalCoinManager::Awaited([self = Ref(this)] {
-        if (self)
-            self->givePoints();
-    });
+    const auto landed = LocalCoinManager::Awaited(
+        [self = Ref(this)] {
+            if (self)
+                self->givePoints();
+        },
+        {.points = Helpers::settingInt(SettingId::PointsOfReveal)});
     SharedXp::Make(_powerupIconArea->transform().worldPosition(), topBar->scoreArea(), false, 0, landed,
                    PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
 }

@@ -7,6 +7,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "engine/layout/LayoutElement.h"
 #include "engine/motion/Tween.h"
+#include "engine/object/Callbacks.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
 #include "game/scoring/ScoreManager.h"
@@ -19,16 +20,23 @@
 using namespace engine;
 
 // The server pays everything else; these two it takes from the game's report.
-static void countForGame(const MarrowenML::ML &payout) {
-    const auto coins = Game::Context<LocalCoinManager>();
-    const auto score = Game::Context<ScoreManager>();
+static LocalCoinManager::Find findOf(const MarrowenML::ML &payout) {
+    LocalCoinManager::Find find;
     for (const MarrowenML::ML &token : Helpers::TokensOf(payout)) {
         const int amount = int(std::nearbyint(token->target()));
-        if (coins && Helpers::IsCurrency(*token, Currency::Coins))
-            coins->foundCoins(amount);
-        if (score && Helpers::IsCurrency(*token, Currency::TournamentPoints))
-            score->givePoints(amount);
+        if (Helpers::IsCurrency(*token, Currency::Coins))
+            find.coins += amount;
+        if (Helpers::IsCurrency(*token, Currency::TournamentPoints))
+            find.points += amount;
     }
+    return find;
+}
+
+static void countForGame(const LocalCoinManager::Find &find) {
+    if (const auto coins = Game::Context<LocalCoinManager>())
+        coins->foundCoins(find.coins);
+    if (const auto score = Game::Context<ScoreManager>())
+        score->givePoints(find.points);
 }
 
 REGISTER(ChickletQuickDrawPrize, MonoChicklet) {
@@ -46,6 +54,8 @@ TieInDataSource ChickletQuickDrawPrize::process(TieInDataSource prize) {
 void ChickletQuickDrawPrize::unlockedAnimation() {
     if (std::exchange(_animated, true))
         return;
+    const LocalCoinManager::Find find = findOf(_payoutMl);
+    _landing = LocalCoinManager::Awaited([find] { countForGame(find); }, find);
     SoundPlayer::PlaySound("Generic/Rise06");
     _shine->setActive(true);
     preferSize(_layout, {128, 128}, 0.5f).ease(Ease::OutBounce);
@@ -54,11 +64,6 @@ void ChickletQuickDrawPrize::unlockedAnimation() {
 void ChickletQuickDrawPrize::atoB(float delay, std::function<void()> callback) {
     after(delay, this, [this, callback = std::move(callback)] {
         object().child(0)->setActive(false);
-        const auto land = [payout = _payoutMl, callback] {
-            countForGame(payout);
-            if (callback)
-                callback();
-        };
-        _display->aToB(land, 0.6f, 0.1f, true);
+        _display->aToB(inTurn(std::exchange(_landing, nullptr), callback), 0.6f, 0.1f, true);
     });
 }

@@ -18,7 +18,8 @@ public:
 
     bool animated() const { return _animated; }
     void unlockedAnimation(); // only the first call counts
-    // Flies to the counters. At the landing its coins or points count for this game, and the callback runs.
+    // Flies to the counters. At the landing its coins or points count for this game, and the callback runs. A game that
+    // is killed once the prize is earned brings them too.
     void atoB(float delay, std::function<void()> callback);
 
 private:
@@ -26,5 +27,6 @@ private:
     engine::Ref<MLDisplay> _display;
     Object _shine;
     std::shared_ptr<MarrowenML> _payoutMl;
+    std::function<void()> _landing; // from the moment when it is earned
     bool _animated = false;
 };

@@ -198,10 +198,12 @@ float SharedPostGameQuickDraw::hitBullseye(const Target &target) {
              "PostGame/QuickDraw/metalPingLoud");
     target->hit(true);
     if (const auto bar = Scene::first<SharedTopGameBar>(); bar && bar->scoreArea()) {
-        const auto land = LocalCoinManager::Awaited([points, score = Game::Context<ScoreManager>()] {
-            if (score)
-                score->givePoints(points);
-        });
+        const auto land = LocalCoinManager::Awaited(
+            [points, score = Game::Context<ScoreManager>()] {
+                if (score)
+                    score->givePoints(points);
+            },
+            {.points = points});
         SharedXp::Make(target->object().transform().worldPosition(), bar->scoreArea(), false, 0, land,
                        PostXPAnimation::Destroy, CanvasManager::Layer::TopMost, 169);
     }
@@ -225,6 +227,8 @@ void SharedPostGameQuickDraw::announce(const std::string &text, float intensity,
 
 void SharedPostGameQuickDraw::addProgress(float gain) {
     progress += gain;
+    if (const auto powerups = Game::Context<PowerupManager>())
+        powerups->setQuickDrawRewardCount(int(prizesEarned()));
     fill(_prizeProgress, std::min(progress / float(prizeCount), 1.0f), 0.2f);
     after(0.2f, this, [this, earned = prizesEarned()] {
         for (std::size_t i = 0; i < earned; ++i)
@@ -248,8 +252,6 @@ void SharedPostGameQuickDraw::awardPrizes() {
     const std::size_t count = prizesEarned();
     if (count == _quickDrawPrizes.size())
         Server::StatsLog("quick_draw_perfect", 1, nullptr);
-    if (const auto powerups = Game::Context<PowerupManager>())
-        powerups->setQuickDrawRewardCount(int(count));
     if (count == 0)
         return leave();
     _flyingPrizes = count;

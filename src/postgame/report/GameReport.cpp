@@ -38,7 +38,7 @@ GameResult GameReport::whatEveryEndTells() const {
     const auto powerups = object().component<PowerupManager>();
     const auto coins = object().component<LocalCoinManager>();
     return {.chest = object().component<ChestManager>()->chest(),
-            .coinsFound = coins->getFinalCoinCount() + coins->coinsInFlight(),
+            .coinsFound = coins->getFinalCoinCount() + coins->inFlight().coins,
             .streakReward = rewards->getStampedeRewardStringWithoutXP(),
             .powerupRewards = rewards->getPowerupRewardsString(),
             .collectionPieces = rewards->collectionPieces(),
@@ -54,11 +54,12 @@ GameResult GameReport::whatEveryEndTells() const {
             .started = _game};
 }
 
-// With the points of all cards that are still to be cashed out.
+// With the points that still fly, and those of all cards that are still to be cashed out.
 GameResult GameReport::win() const {
     GameResult result = whatEveryEndTells();
     const auto score = object().component<ScoreManager>();
-    const int toCome = pointsOfNextCards(_cardsRemaining - _cardsCashed);
+    const int toCome =
+        object().component<LocalCoinManager>()->inFlight().points + pointsOfNextCards(_cardsRemaining - _cardsCashed);
     result.points = score->scoreWithDouble() + (score->xpDoubled() ? 2 * toCome : toCome);
     result.cardsRemaining = _cardsRemaining > 0 ? _cardsRemaining : -1;
     result.quickDrawRewards = object().component<PowerupManager>()->quickDrawRewardCount();

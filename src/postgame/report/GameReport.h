@@ -6,8 +6,8 @@
 struct GameResult;
 
 // Tells the game server how a game has ended, from the counters of the play context's other components. Exactly one
-// report is sent for a game. Points and prizes that are still flying aren't in it: see `LocalCoinManager::allLanded`. A
-// component of the play context.
+// report is sent for a game. Coins that still fly are in it, and after a win also points: see
+// `LocalCoinManager::inFlight`. A component of the play context.
 //
 // From the game's end until the server has answered, the device keeps what there is to report. If the game is killed
 // meanwhile, its next start sends that, and so does another window that begins a game.

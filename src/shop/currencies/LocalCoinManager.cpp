@@ -70,14 +70,14 @@ bool LocalCoinManager::CanSpare(const std::shared_ptr<MarrowenML> &price) {
     });
 }
 
-LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing, int coins) {
+LocalCoinManager::Callback LocalCoinManager::Awaited(Callback landing, Find find) {
     const auto manager = Game::Context<LocalCoinManager>();
     if (!manager || !landing)
         return landing;
-    const auto flight = std::make_shared<const int>(coins);
+    const auto flight = std::make_shared<const Find>(find);
     std::erase_if(manager->_flights, [](const auto &ended) { return ended.expired(); });
     manager->_flights.push_back(flight);
-    return [flight = std::make_shared<std::shared_ptr<const int>>(flight), landing = std::move(landing)] {
+    return [flight = std::make_shared<std::shared_ptr<const Find>>(flight), landing = std::move(landing)] {
         flight->reset();
         landing();
     };
@@ -87,11 +87,13 @@ bool LocalCoinManager::allLanded() const {
     return std::ranges::all_of(_flights, [](const auto &flight) { return flight.expired(); });
 }
 
-int LocalCoinManager::coinsInFlight() const {
-    int sum = 0;
+LocalCoinManager::Find LocalCoinManager::inFlight() const {
+    Find sum;
     for (const auto &flight : _flights)
-        if (const auto coins = flight.lock(); coins && _coinCount + sum < _maxCoins)
-            sum += *coins;
+        if (const auto find = flight.lock()) {
+            sum.coins += _coinCount + sum.coins < _maxCoins ? find->coins : 0;
+            sum.points += find->points;
+        }
     return sum;
 }
 

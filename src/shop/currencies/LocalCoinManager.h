@@ -32,11 +32,16 @@ public:
     static bool CanSpare(const std::shared_ptr<MarrowenML> &price);
 
     // For what flies, and counts as coins or points only when it lands: the game's report waits until the callback that
-    // comes back was called or dropped. A null callback stays null. The coins are those that the landing finds.
+    // comes back was called or dropped. A null callback stays null. The find is what the landing will count: a game
+    // that is killed before brings it too.
     using Callback = std::function<void()>;
-    static Callback Awaited(Callback landing, int coins = 0);
+    struct Find {
+        int coins = 0;
+        int points = 0;
+    };
+    static Callback Awaited(Callback landing, Find find = {0, 0});
     bool allLanded() const;
-    int coinsInFlight() const;
+    Find inFlight() const;
 
     void started() override;
 
@@ -45,8 +50,8 @@ private:
 
     int _coinCount = 0;
     int _maxCoins = 0;
-    std::vector<std::weak_ptr<const int>> _flights; // with their coins; each lives as long as its callback
-    int serverCount = 0;                            // the balance as last seen
+    std::vector<std::weak_ptr<const Find>> _flights; // each lives as long as its callback
+    int serverCount = 0;                             // the balance as last seen
     std::shared_ptr<MarrowenRow> serverRow;
     engine::Subscription _following;
 };

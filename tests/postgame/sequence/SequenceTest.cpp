@@ -58,6 +58,33 @@ TEST_F(SequenceTest, AGameThatIsKilledWithItsLastCardBringsTheCoinsThatStillFly)
     EXPECT_EQ(coinsOfGame("wait 0"), all);
 }
 
+TEST_F(SequenceTest, AGameThatIsKilledWithItsLastCardBringsThePiecesThatWereFound) {
+    begin("", "2027-01-18T12:00"); // three lie on the cards
+    perform("wait 2.5");
+    win();
+    perform("restart killed; play 0");
+    int pieces = 0;
+    for (const std::string item : {"201", "202", "203", "204", "205"})
+        pieces += held("collection_items", item + "|183201");
+    EXPECT_EQ(pieces, 3);
+}
+
+TEST_F(SequenceTest, AGameThatIsKilledInTheShootingGalleryBringsWhatWasHit) {
+    const auto gainAfter = [this](const std::string &seconds) {
+        perform("options --template contexts/contextMain --level 940 --player outOfPowerups;"
+                "setting powerup_ready_count 2; own power_ups 11 1; own power_ups 12 1; tap buttonPlay");
+        for (int draw = 0; draw < 2; ++draw)
+            perform("play 2; wait 2.6; tap buttonPowerup; wait 2");
+        const std::pair before(held("stats", "points_scored", "c"), held("currencies", "2"));
+        perform("play 30; until sharedPostGameQuickDraw; shoot 1; wait " + seconds +
+                "; restart killed; until buttonPlay");
+        return std::pair(held("stats", "points_scored", "c") - before.first, held("currencies", "2") - before.second);
+    };
+    const auto all = gainAfter("8");
+    for (const std::string seconds : {"0.6", "3"})
+        EXPECT_EQ(gainAfter(seconds), all) << seconds;
+}
+
 TEST_F(SequenceTest, TheScoreReachesItsPlateAndStaysThereWhenTheWindowChanges) {
     begin();
     win();

@@ -154,12 +154,13 @@ float CardOnScreen::placeAcrossScreen() const {
 void CardOnScreen::flyToPile(Callback coinsLanded) {
     _move.kill();
     _sharedPlayCard->playPlayAnimation(pile(), owned([this] { updatePile(); }),
-                                       LocalCoinManager::Awaited(owned(coinsLanded), _card.coins()));
+                                       LocalCoinManager::Awaited(owned(coinsLanded), {.coins = _card.coins()}));
 }
 
 void CardOnScreen::shootDown(Callback coinsLanded) {
     _move.kill();
-    _sharedPlayCard->playShotAnimation(nullptr, LocalCoinManager::Awaited(owned(coinsLanded), _card.coins()));
+    _sharedPlayCard->playShotAnimation(nullptr,
+                                       LocalCoinManager::Awaited(owned(coinsLanded), {.coins = _card.coins()}));
 }
 
 void CardOnScreen::fallOff(Callback fallen) {
