@@ -32,6 +32,7 @@ struct State {
     std::set<int> liftedAtOnce; // fingers whose end shows in the next frame
     glm::vec2 wheel{0};
     Keys held, down, up;
+    bool isShortcut = false; // the key that has just gone down; its letter may arrive as well, and is no text
     std::string text;
 };
 Static<State> state;
@@ -119,6 +120,7 @@ void tellListeners(void (IKeyListener::*handler)(const KeyEvent &), const KeyEve
 
 void keyDown(const std::string &key) {
     KeyEvent event = describeKey(key);
+    state->isShortcut = event.isShortcut();
     event.repeated = !state->held.insert(key).second;
     if (!event.repeated)
         state->down.insert(key);
@@ -126,18 +128,11 @@ void keyDown(const std::string &key) {
 }
 
 void keyUp(const std::string &key) {
+    state->isShortcut = false;
     if (state->held.erase(key) == 0)
         return;
     state->up.insert(key);
     tellListeners(&IKeyListener::keyUp, describeKey(key));
-}
-
-// With Control or Command a key is a shortcut, even where its letter arrives as well. Control with Alt may be AltGr,
-// which writes.
-void typed(const std::string &text) {
-    const KeyEvent held = describeKey({});
-    if ((!held.control && !held.command) || held.alt)
-        state->text += text;
 }
 
 // --- What was fed ---
@@ -165,7 +160,9 @@ void handle(const Fed &fed) {
     case Fed::Kind::KeyUp:
         return keyUp(fed.text);
     case Fed::Kind::Text:
-        return typed(fed.text);
+        if (!state->isShortcut)
+            state->text += fed.text;
+        return;
     }
 }
 

@@ -16,6 +16,8 @@ struct KeyEvent {
 
     // Whether it is this key with exactly these modifiers: "D", "Shift+D", "Control+Alt+Delete".
     bool is(std::string_view shortcut) const;
+    // Whether it does something and writes nothing. Control with Alt may be AltGr, which writes.
+    bool isShortcut() const { return (control || command) && !alt; }
 };
 
 // What a component does that wants to know of keys. All active ones hear of every key; none uses it up.

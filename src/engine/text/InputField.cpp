@@ -262,7 +262,7 @@ void InputField::keyDown(const KeyEvent &event) {
     if (!isFocused())
         return;
     takeTyped();
-    if (event.control || event.command)
+    if (event.isShortcut())
         return shortcut(event);
     const std::string &key = event.key;
     const bool hasSelection = _anchor != _caret;

@@ -458,15 +458,15 @@ TEST_F(InputTest, EveryListenerHearsEveryKey) {
 
 TEST_F(InputTest, AShortcutWritesNothing) {
     Input::keyPressed("Right Ctrl");
-    Input::textTyped("c");
+    Input::keyPressed("C");
+    Input::textTyped("с");
+    Input::keyReleased("C");
+    Input::textTyped("に"); // a Japanese input method took Ctrl+M, and ends its word
     Input::keyPressed("Right Alt");
+    Input::keyPressed("Q");
     Input::textTyped("@"); // AltGr
-    Input::keyReleased("Right Alt");
-    Input::textTyped("v");
-    Input::keyReleased("Right Ctrl");
-    Input::textTyped("a");
     frame();
-    EXPECT_EQ(Input::typedText(), "@a");
+    EXPECT_EQ(Input::typedText(), "に@");
 }
 
 // Or "Send" would take the text before its last letters.

@@ -34,7 +34,7 @@ protected:
         return object->add<InputField>();
     }
 
-    // Words in brackets are keys, with their modifier: "abc{Left}{Left Shift+Right}d".
+    // Words in brackets are keys, with their modifiers: "abc{Left}{Left Shift+Right}d".
     void write(std::string_view script) {
         while (!script.empty()) {
             const std::size_t end =
@@ -50,12 +50,10 @@ protected:
 
     void press(std::string_view keys) {
         const std::size_t plus = keys.find('+');
+        Input::keyPressed(keys.substr(0, plus));
         if (plus != std::string_view::npos)
-            Input::keyPressed(keys.substr(0, plus));
-        Input::keyPressed(keys.substr(plus + 1));
-        Input::keyReleased(keys.substr(plus + 1));
-        if (plus != std::string_view::npos)
-            Input::keyReleased(keys.substr(0, plus));
+            press(keys.substr(plus + 1));
+        Input::keyReleased(keys.substr(0, plus));
     }
 
     void tap(glm::vec2 point) {
@@ -104,7 +102,8 @@ TEST_F(InputFieldTest, KeysEditTheText) {
         {"abcd{Left Shift+Left}{Left Shift+Left}x", "abx", 3},
         {"abc{Left Ctrl+A}x", "x", 1},
         {"abc{Left Ctrl+A}{Left}x", "xabc", 1},
-        {"a\nb\t\xFF", "ab", 2}, // one line, no control characters, nothing broken
+        {"abc{Left Ctrl+Right Alt+A}ą", "abcą", 4}, // AltGr, as Windows sends it
+        {"a\nb\t\xFF", "ab", 2},                    // one line, no control characters, nothing broken
         {"\u2068דוד\u2069{Backspace}", "דו", 2},
     };
     for (const Case &each : cases) {
