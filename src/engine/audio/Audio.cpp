@@ -23,7 +23,6 @@ public:
 
     // Puts the device that is there now in the place of the old one, on which nothing may play any more.
     void open(Worker &thread) {
-        _isOpen = false;
         _isOpening = true;
         thread.run([this] {
             close();
@@ -49,6 +48,7 @@ public:
         alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
         return !isConnected;
     }
+    void giveUp() { _isOpen = false; }
 
 private:
     ALCdevice *_device = nullptr;
@@ -107,16 +107,19 @@ void Audio::keepOpen() {
     const double now = Time::sinceStart();
     if (!state->isAsked || state->speaker.isOpening() || now < state->nextLook)
         return;
-    if (state->speaker.isOpen() && !state->speaker.isLost()) {
-        state->pause = shortestPause;
-    } else {
-        for (const Ref<AudioSource> &source : state->sources)
-            if (source)
-                source->_voice.reset();
+    if (!state->speaker.isOpen()) {
         state->ending.clear();
         state->speaker.open(thread());
         [[maybe_unused]] static const int once = std::atexit(closeAtExit);
         state->pause = std::min(state->pause * 2, longestPause);
+    } else if (!state->speaker.isLost()) {
+        state->pause = shortestPause;
+    } else {
+        state->speaker.giveUp();
+        for (const Ref<AudioSource> &source : state->sources)
+            if (source)
+                source->_voice.reset();
+        return; // the next frame opens another: what was destroyed in this one still has its voice
     }
     state->nextLook = now + state->pause;
 }

@@ -216,3 +216,16 @@ TEST_F(AudioOnHeadphonesTest, TheFirstDeviceMayComeLate) {
     headphones.plugIn();
     EXPECT_GT(hear(16), 0);
 }
+
+TEST_F(AudioOnHeadphonesTest, WhatIsDestroyedAsTheDeviceIsLostTakesNothingAlong) {
+    headphones.plugIn();
+    hear(1);
+    const Ref<AudioSource> first = playing(growing(100, 100));
+    playing(growing(100, 100));
+    ASSERT_GT(hear(1), 0);
+    headphones.pullOut();
+    headphones.plugIn();
+    clock.step(5);
+    first->object().destroy();
+    EXPECT_GT(hear(1), 0);
+}
