@@ -60,11 +60,13 @@ private:
 // In seconds, between two looks at the device. They grow while there is none.
 constexpr double shortestPause = 2;
 constexpr double longestPause = 15;
+constexpr double longestFirstPause = 60; // many computers never have one, and the system complains at each look
 
 struct State {
     Speaker speaker;
     bool isAsked = false;
     double pause = shortestPause;
+    bool hadDevice = false;
     double nextLook = 0;
     std::vector<Ref<AudioSource>> sources;
     std::vector<std::unique_ptr<Voice>> ending;
@@ -111,9 +113,10 @@ void Audio::keepOpen() {
         state->ending.clear();
         state->speaker.open(thread());
         [[maybe_unused]] static const int once = std::atexit(closeAtExit);
-        state->pause = std::min(state->pause * 2, longestPause);
+        state->pause = std::min(state->pause * 2, state->hadDevice ? longestPause : longestFirstPause);
     } else if (!state->speaker.isLost()) {
         state->pause = shortestPause;
+        state->hadDevice = true;
     } else {
         state->speaker.giveUp();
         for (const Ref<AudioSource> &source : state->sources)

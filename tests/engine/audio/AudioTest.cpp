@@ -211,10 +211,10 @@ TEST_F(AudioOnHeadphonesTest, WhatStillPlaysIsHeardOnTheNextDevice) {
 
 TEST_F(AudioOnHeadphonesTest, TheFirstDeviceMayComeLate) {
     playing(growing(1000, 1), true);
-    EXPECT_EQ(hear(60), 0);
-    EXPECT_LT(Headphones::timesOpened, 8) << "a device that stays away is looked for seldom";
+    EXPECT_EQ(hear(300), 0);
+    EXPECT_LT(Headphones::timesOpened, 10) << "a device that stays away is looked for seldom";
     headphones.plugIn();
-    EXPECT_GT(hear(16), 0);
+    EXPECT_GT(hear(61), 0);
 }
 
 TEST_F(AudioOnHeadphonesTest, WhatIsDestroyedAsTheDeviceIsLostTakesNothingAlong) {
