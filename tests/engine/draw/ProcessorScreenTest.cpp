@@ -4,6 +4,7 @@
 #include "engine/device/Window.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/rendering/ChangedParts.h"
 #include "engine/draw/rendering/GraphicsCard.h"
 #include "engine/draw/rendering/Renderer.h"
 #include "tests/support/EngineTest.h"
@@ -67,9 +68,28 @@ TEST_F(ProcessorScreenTest, WhatChangesIsDrawnAnew) {
             place((step + 1) % 6, {step * 3 % 19 - 9, 5.5f});
         if (step % 10 == 0)
             boxes[0]->toFront();
+        boxes[std::size_t(step * 5 % 6)]->setActive(step % 3 > 0);
         EXPECT_TRUE(show());
         EXPECT_TRUE(isWhole()) << step;
     }
+}
+
+TEST_F(ProcessorScreenTest, SparksThatComeAndGoChangeLittle) {
+    Screen::setSize({1600, 1600});
+    constexpr float spark = 300 * 300;
+    const auto change = [&] {
+        list.fill();
+        const float area = ChangedParts(&shown, list, Screen::size()).area();
+        std::swap(list, shown);
+        return area / spark;
+    };
+    change();
+    EXPECT_EQ(change(), 0);
+    boxes[1]->setActive(false);
+    EXPECT_NEAR(change(), 1, 0.1f);
+    boxes[1]->setActive(true);
+    boxes[4]->setActive(false);
+    EXPECT_NEAR(change(), 2, 0.1f);
 }
 
 TEST_F(ProcessorScreenTest, SlowMovementsAreCoarseUntilTheyRest) {

@@ -15,6 +15,7 @@ namespace engine {
 namespace {
 
 constexpr float invisible = 0.5f / 255; // less alpha than this can't be seen
+constexpr DrawList::Clip everything{-32768, -32768, 32767, 32767};
 
 std::uint32_t multiply(std::uint32_t left, std::uint32_t right) {
     if (left == 0xFFFFFFFF)
@@ -25,11 +26,9 @@ std::uint32_t multiply(std::uint32_t left, std::uint32_t right) {
     return product;
 }
 
-constexpr DrawList::Clip everything = DrawList::wholeScreen[0];
-
 DrawList::Clip roundClip(glm::vec2 low, glm::vec2 high) {
     const auto round = [](float pixels) {
-        return std::int16_t(int(std::clamp(pixels * DrawList::clipUnits, -32768.0f, 32767.0f) + 32768.5f) - 32768);
+        return std::int16_t(int(std::clamp(pixels * DrawList::Clip::units, -32768.0f, 32767.0f) + 32768.5f) - 32768);
     };
     return {round(low.x), round(low.y), round(high.x), round(high.y)};
 }
@@ -38,26 +37,8 @@ DrawList::Clip intersection(const DrawList::Clip &a, const DrawList::Clip &b) {
     return {std::max(a.left, b.left), std::max(a.bottom, b.bottom), std::min(a.right, b.right), std::min(a.top, b.top)};
 }
 
-double areaOf(const DrawList::Clip &clip) {
-    return clip.isEmpty() ? 0 : double(clip.right - clip.left) * double(clip.top - clip.bottom);
-}
-
-DrawList::Clip together(const DrawList::Clip &a, const DrawList::Clip &b) {
-    if (a.isEmpty())
-        return b;
-    return {std::min(a.left, b.left), std::min(a.bottom, b.bottom), std::max(a.right, b.right), std::max(a.top, b.top)};
-}
-
-// Takes it into the part that grows least by it. A new part has its price, so that the letters of a word share one.
-void include(DrawList::Parts &parts, const DrawList::Clip &added) {
-    if (added.isEmpty())
-        return;
-    constexpr double newPart = 100 * 100 * DrawList::clipUnits * DrawList::clipUnits;
-    const auto growth = [&](const DrawList::Clip &part) {
-        return areaOf(together(part, added)) - areaOf(part) + (part.isEmpty() ? newPart : 0);
-    };
-    DrawList::Clip &part = *std::ranges::min_element(parts, {}, growth);
-    part = together(part, added);
+bool isEmpty(const DrawList::Clip &clip) {
+    return clip.left >= clip.right || clip.bottom >= clip.top;
 }
 
 // A rectangle's bounds on the screen, however it is turned.
@@ -66,16 +47,6 @@ DrawList::Clip onScreen(const Rect &area, const glm::mat4 &toWorld) {
     const glm::vec2 reach =
         (glm::abs(glm::vec2(toWorld[0])) * area.width + glm::abs(glm::vec2(toWorld[1])) * area.height) / 2.0f;
     return roundClip(middle - reach, middle + reach);
-}
-
-// What a quad covers of the screen.
-DrawList::Clip seenPart(const DrawList::Vertex *corners) {
-    glm::vec2 low = corners[0].position, high = low;
-    for (int corner = 1; corner < 4; ++corner) {
-        low = glm::min(low, corners[corner].position);
-        high = glm::max(high, corners[corner].position);
-    }
-    return intersection(corners[0].clip, roundClip(low, high));
 }
 
 bool isUpright(const glm::mat4 &toWorld) {
@@ -175,7 +146,7 @@ void DrawList::add(Graphic &graphic, const Surroundings &around) {
     if (mesh.vertices.empty())
         return;
     const glm::mat4 &toWorld = graphic.object().transform().toWorld();
-    if (intersection(around.clip, onScreen(mesh.bounds, toWorld)).isEmpty())
+    if (isEmpty(intersection(around.clip, onScreen(mesh.bounds, toWorld))))
         return;
 
     Vertex looks{};
@@ -230,7 +201,7 @@ bool DrawList::narrow(Surroundings &around, Mask &mask) {
     const Rect area = transform.rect();
     const glm::mat4 &toWorld = transform.toWorld();
     around.clip = intersection(around.clip, onScreen(area, toWorld));
-    if (around.clip.isEmpty())
+    if (isEmpty(around.clip))
         return false;
     if (!mask.sprite() && isUpright(toWorld))
         return true;
@@ -270,19 +241,6 @@ std::uint8_t DrawList::place(const Ref<Texture> &texture) {
 bool DrawList::matches(const DrawList &other) const {
     return _count == other._count && _calls == other._calls && _masks == other._masks &&
            (_count == 0 || std::memcmp(_vertices.data(), other._vertices.data(), _count * sizeof(Vertex)) == 0);
-}
-
-DrawList::Parts DrawList::differenceTo(const DrawList &other) const {
-    if (_count != other._count || _calls != other._calls || _masks != other._masks)
-        return wholeScreen;
-    Parts parts{};
-    for (std::size_t quad = 0; quad < _count; quad += 4) {
-        const Vertex *const here = &_vertices[quad], *const there = &other._vertices[quad];
-        if (std::memcmp(here, there, 4 * sizeof(Vertex)) != 0)
-            for (const Vertex *corners : {here, there})
-                include(parts, seenPart(corners));
-    }
-    return parts;
 }
 
 } // namespace engine

@@ -14,11 +14,12 @@ namespace engine {
 // from the elements' kept meshes.
 class DrawList {
 public:
-    static constexpr float clipUnits = 4; // a pixel
     // An upright rectangle that clips, in quarters of a pixel.
     struct Clip {
+        static constexpr float units = 4; // a pixel
         std::int16_t left, bottom, right, top;
-        bool isEmpty() const { return left >= right || bottom >= top; }
+        glm::vec2 low() const { return glm::vec2(left, bottom) / units; } // in pixels
+        glm::vec2 high() const { return glm::vec2(right, top) / units; }
         friend bool operator==(const Clip &, const Clip &) = default;
     };
     struct Vertex {
@@ -62,11 +63,6 @@ public:
 
     // Whether both draw the same.
     bool matches(const DrawList &other) const;
-    // Where they may differ: a few parts of the screen, so that two small movements far apart don't count as a large
-    // one.
-    using Parts = std::array<Clip, 4>;
-    static constexpr Parts wholeScreen{{{-32768, -32768, 32767, 32767}}};
-    Parts differenceTo(const DrawList &other) const;
 
 private:
     // What an object's parents do to its looks.

@@ -321,9 +321,7 @@ bool GraphicsCard::isMerePicture(const DrawList::Vertex *corners) const {
     if (corners->distanceField || corners->smoothEdges || corners->grey)
         return false;
     // What is cut fades over half a pixel; the screen's own border cuts nothing.
-    const DrawList::Clip &clip = corners->clip;
-    const glm::vec2 low = glm::vec2(clip.left, clip.bottom) / DrawList::clipUnits;
-    const glm::vec2 high = glm::vec2(clip.right, clip.top) / DrawList::clipUnits;
+    const glm::vec2 low = corners->clip.low(), high = corners->clip.high();
     return std::all_of(corners, corners + 4, [&](const DrawList::Vertex &corner) {
         const glm::vec2 at = corner.position;
         return (low.x <= 0 || at.x >= low.x + 0.5f) && (low.y <= 0 || at.y >= low.y + 0.5f) &&

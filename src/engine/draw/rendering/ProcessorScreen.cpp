@@ -1,40 +1,19 @@
 #include "engine/draw/rendering/ProcessorScreen.h"
 
 #include "engine/base/Time.h"
+#include "engine/draw/rendering/ChangedParts.h"
 #include "engine/draw/rendering/GraphicsCard.h"
 
 #include <GLES3/gl3.h>
 
 namespace engine {
 
-namespace {
-
-struct Area {
-    glm::ivec2 low{0}, high{0};
-    double pixels() const { return double(high.x - low.x) * double(high.y - low.y); }
-};
-
-// The part in whole pixels. One more around it is for what the larger ones cut off.
-Area areaOf(const DrawList::Clip &part, glm::ivec2 size, int pixel) {
-    if (part.isEmpty())
-        return {};
-    const float units = DrawList::clipUnits * float(pixel);
-    const glm::vec2 low = glm::vec2(part.left, part.bottom) / units, high = glm::vec2(part.right, part.top) / units;
-    return {glm::clamp(glm::ivec2(glm::floor(low)) - 1, glm::ivec2(0), size),
-            glm::clamp(glm::ivec2(glm::ceil(high)) + 1, glm::ivec2(0), size)};
-}
-
-} // namespace
-
 bool ProcessorScreen::show(GraphicsCard &card, const DrawList &list, const DrawList *shown, glm::ivec2 size) {
-    DrawList::Parts parts = shown ? list.differenceTo(*shown) : DrawList::wholeScreen;
-    double change = 0;
-    for (const DrawList::Clip &part : parts)
-        change += areaOf(part, size, 1).pixels();
-    if (const int pixel = pixelFor(change); pixel != _pixel || size != _size) {
+    ChangedParts parts(shown, list, size);
+    if (const int pixel = pixelFor(parts.area()); pixel != _pixel || size != _size) {
         resize(size, pixel);
-        parts = DrawList::wholeScreen;
-    } else if (change == 0) {
+        parts = ChangedParts(nullptr, list, size);
+    } else if (parts.area() == 0) {
         return false;
     }
 
@@ -43,13 +22,15 @@ bool ProcessorScreen::show(GraphicsCard &card, const DrawList &list, const DrawL
     glViewport(0, 0, own.x, own.y);
     glEnable(GL_SCISSOR_TEST);
     double pixels = 0;
-    for (const DrawList::Clip &part : parts) {
-        const Area area = areaOf(part, own, _pixel);
-        if (area.pixels() == 0)
+    for (const ChangedParts::Part &part : parts) {
+        if (part.isEmpty())
             continue;
-        glScissor(area.low.x, area.low.y, area.high.x - area.low.x, area.high.y - area.low.y);
+        // One more around it is for what the larger ones cut off.
+        const glm::ivec2 low = glm::max(glm::ivec2(glm::floor(part.low / float(_pixel))) - 1, 0);
+        const glm::ivec2 extent = glm::min(glm::ivec2(glm::ceil(part.high / float(_pixel))) + 1, own) - low;
+        glScissor(low.x, low.y, extent.x, extent.y);
         card.draw(list, size);
-        pixels += area.pixels();
+        pixels += double(extent.x) * double(extent.y);
     }
     glDisable(GL_SCISSOR_TEST);
     // The driver has only taken notes so far, and draws now.
@@ -68,7 +49,9 @@ bool ProcessorScreen::show(GraphicsCard &card, const DrawList &list, const DrawL
 int ProcessorScreen::pixelFor(double change) {
     constexpr double longestDrawing = 0.025; // the game's own work and the way to the display come on top
     constexpr double rest = 0.5;
-    const bool isLarge = change * _seconds > longestDrawing * _pixels;
+    // A coarse movement becomes sharp only with time to spare: else the screen would change to and fro.
+    const double time = _pixel == 1 ? longestDrawing : longestDrawing * 0.7;
+    const bool isLarge = change * _seconds > time * _pixels;
     if (std::exchange(_wasLarge, isLarge) && isLarge)
         _sharpFrom = Time::sinceStart() + rest;
     return Time::sinceStart() < _sharpFrom ? 2 : 1;
