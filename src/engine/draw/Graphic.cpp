@@ -8,6 +8,7 @@ namespace engine {
 REGISTER(Graphic, Component) {
     field("colour", &Graphic::_colour);
     field("material", &Graphic::_material);
+    field("opaque", &Graphic::_opaque);
     field("takesTaps", &Graphic::_takesTaps);
     method("setAlpha", &Graphic::setAlpha);
 }

@@ -21,6 +21,9 @@ public:
     Colour tintedColour() const { return _colour * _tint; }
     const Ref<Material> &material() const { return _material; }
     void setMaterial(const Ref<Material> &material); // none restores the default
+    // Nothing shows through it. Where it covers the whole screen, what lies behind isn't drawn.
+    bool isOpaque() const { return _opaque; }
+    void setOpaque(bool opaque) { _opaque = opaque; }
     virtual bool takesTaps() const { return _takesTaps; }
     void setTakesTaps(bool takesTaps) { _takesTaps = takesTaps; }
 
@@ -39,6 +42,7 @@ private:
     Colour _colour;
     Colour _tint;
     Ref<Material> _material;
+    bool _opaque = false;
     bool _takesTaps = true;
     bool _stale = true;
     Rect _filled;

@@ -231,6 +231,22 @@ TEST_F(DrawTest, TurnedRectanglesHaveSmoothEdges) {
     }
 }
 
+TEST_F(DrawTest, WhatLiesBehindAnOpaquePageIsNotDrawn) {
+    box(canvas, white, {10, 10})->component<Image>()->setSprite(sprite({"g"}));
+    const Ref<SceneObject> page = box(canvas, red, {100, 100});
+    page->component<Image>()->setOpaque(true);
+    box(canvas, blue, {10, 10}, {30, 0});
+    const auto bytes = [&] { return look({{50, 50}, {80, 50}}), Renderer::pictureBytes(); };
+    EXPECT_EQ(bytes(), 0);
+    EXPECT_EQ(look({{50, 50}, {80, 50}}), "rb");
+
+    page->transform().setAnchoredPosition({60, 0}); // it slides away
+    EXPECT_EQ(look({{50, 50}, {80, 50}}), "gb");
+    page->transform().setAnchoredPosition({0, 0});
+    page->component<Image>()->setAlpha(0.5f);
+    EXPECT_GT(bytes(), 0);
+}
+
 TEST_F(DrawTest, PagesThatWereDrawnLongestAgoLeaveTheCard) {
     std::vector<int> reads(12);
     const Pixels rows{2048, 4, 4, std::vector<std::uint8_t>(2048 * 4 * 4, 255)};

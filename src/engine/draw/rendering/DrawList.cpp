@@ -94,13 +94,17 @@ float alphaAbove(const SceneObject &object) {
 } // namespace
 
 void DrawList::fill() {
+    clear();
+    _screen = intersection(everything, roundClip({0, 0}, Screen::size()));
+    for (const Ref<Canvas> &canvas : Canvas::all())
+        if (const SceneObject &object = canvas->object(); object.isActive())
+            addContent(object, {alphaAbove(object), _screen, -1});
+}
+
+void DrawList::clear() {
     _count = 0;
     _calls.clear();
     _masks.clear();
-    const Clip screen = intersection(everything, roundClip({0, 0}, Screen::size()));
-    for (const Ref<Canvas> &canvas : Canvas::all())
-        if (const SceneObject &object = canvas->object(); object.isActive())
-            addContent(object, {alphaAbove(object), screen, -1});
 }
 
 void DrawList::add(const SceneObject &object, const Surroundings &around) {
@@ -146,8 +150,11 @@ void DrawList::add(Graphic &graphic, const Surroundings &around) {
     if (mesh.vertices.empty())
         return;
     const glm::mat4 &toWorld = graphic.object().transform().toWorld();
-    if (isEmpty(intersection(around.clip, onScreen(mesh.bounds, toWorld))))
+    const Clip seen = intersection(around.clip, onScreen(mesh.bounds, toWorld));
+    if (isEmpty(seen))
         return;
+    if (graphic.isOpaque() && tint.alpha == 1 && seen == _screen && around.mask < 0 && isUpright(toWorld))
+        clear();
 
     Vertex looks{};
     looks.clip = around.clip;

@@ -72,6 +72,7 @@ private:
         int mask;
     };
 
+    void clear();
     void add(const SceneObject &object, const Surroundings &around);
     void addContent(const SceneObject &object, Surroundings around);
     void add(Graphic &graphic, const Surroundings &around);
@@ -82,6 +83,7 @@ private:
     void beginCall(int mask);
     std::uint8_t place(const Ref<Texture> &texture);
 
+    Clip _screen{};
     std::vector<Vertex> _vertices;
     std::size_t _count = 0; // of them in use
     std::vector<Call> _calls;
