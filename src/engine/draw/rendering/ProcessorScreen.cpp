@@ -10,7 +10,7 @@ namespace engine {
 
 bool ProcessorScreen::show(GraphicsCard &card, const DrawList &list, const DrawList *shown, glm::ivec2 size) {
     ChangedParts parts(shown, list, size);
-    if (const int pixel = pixelFor(parts.area()); pixel != _pixel || size != _size) {
+    if (const int pixel = pixelFor(parts.area(), size); pixel != _pixel || size != _size) {
         resize(size, pixel);
         parts = ChangedParts(nullptr, list, size);
     } else if (parts.area() == 0) {
@@ -46,7 +46,7 @@ bool ProcessorScreen::show(GraphicsCard &card, const DrawList &list, const DrawL
 }
 
 // A single large change is drawn sharply, however long it takes; a movement has to be fluent.
-int ProcessorScreen::pixelFor(double change) {
+int ProcessorScreen::pixelFor(double change, glm::ivec2 size) {
     constexpr double longestDrawing = 0.025; // the game's own work and the way to the display come on top
     constexpr double rest = 0.5;
     // A coarse movement becomes sharp only with time to spare: else the screen would change to and fro.
@@ -54,7 +54,8 @@ int ProcessorScreen::pixelFor(double change) {
     const bool isLarge = change * _seconds > time * _pixels;
     if (std::exchange(_wasLarge, isLarge) && isLarge)
         _sharpFrom = Time::sinceStart() + rest;
-    return Time::sinceStart() < _sharpFrom ? 2 : 1;
+    const int coarse = std::max(2, std::min(size.x / 960, size.y / 540)); // as large as text allows
+    return Time::sinceStart() < _sharpFrom ? coarse : 1;
 }
 
 void ProcessorScreen::resize(glm::ivec2 size, int pixel) {

@@ -7,14 +7,15 @@ namespace engine {
 class GraphicsCard;
 
 // The window's picture where a processor plays the graphics card. Pixels are dear there: only the parts that change are
-// drawn anew, and while even that takes too long, in half the width and height. What comes to rest is sharp again.
+// drawn anew, and while even that takes too long, in half the width and height, or a quarter of a very large window's.
+// What comes to rest is sharp again.
 class ProcessorScreen {
 public:
     // See GraphicsCard::show.
     bool show(GraphicsCard &card, const DrawList &list, const DrawList *shown, glm::ivec2 size);
 
 private:
-    int pixelFor(double change);
+    int pixelFor(double change, glm::ivec2 size);
     void resize(glm::ivec2 size, int pixel);
     glm::ivec2 ownSize() const { return (_size + _pixel - 1) / _pixel; }
 
