@@ -4,8 +4,12 @@
 #include "benchmarks/Figure.h"
 
 #include "engine/base/Static.h"
+#include "engine/device/Screen.h"
+#include "engine/device/Window.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/rendering/GraphicsCard.h"
+#include "engine/draw/rendering/ProcessorScreen.h"
 #include "engine/draw/rendering/Renderer.h"
 #include "engine/motion/Tween.h"
 #include "engine/object/Loop.h"
@@ -85,6 +89,23 @@ void busyTableDrawing(benchmark::State &state) {
         Renderer::draw();
 }
 FIGURE(busyTableDrawing, 0.15);
+
+// On a small computer, where two processors play the graphics card.
+void busyTableWithoutCard(benchmark::State &state) {
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    setenv("LP_NUM_THREADS", "2", 1);
+    Window::makeContext();
+    const BusyTable table;
+    ProcessorScreen screen;
+    DrawList list, shown;
+    for (auto _ : state) {
+        Loop::frame(1.0 / 60);
+        list.fill();
+        screen.show(GraphicsCard::get(), list, &shown, Screen::size());
+        std::swap(list, shown);
+    }
+}
+FIGURE(busyTableWithoutCard, 50);
 
 void busyTableDrawCalls(benchmark::State &state) {
     const BusyTable table;
