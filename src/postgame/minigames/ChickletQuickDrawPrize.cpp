@@ -56,9 +56,11 @@ void ChickletQuickDrawPrize::unlockedAnimation() {
         return;
     const LocalCoinManager::Find find = findOf(_payoutMl);
     _landing = LocalCoinManager::Awaited([find] { countForGame(find); }, find);
-    SoundPlayer::PlaySound("Generic/Rise06");
-    _shine->setActive(true);
-    preferSize(_layout, {128, 128}, 0.5f).ease(Ease::OutBounce);
+    after(0.2f, this, [this] { // the bar has grown up to it
+        SoundPlayer::PlaySound("Generic/Rise06");
+        _shine->setActive(true);
+        preferSize(_layout, {128, 128}, 0.5f).ease(Ease::OutBounce);
+    });
 }
 
 void ChickletQuickDrawPrize::atoB(float delay, std::function<void()> callback) {

@@ -227,13 +227,12 @@ void SharedPostGameQuickDraw::announce(const std::string &text, float intensity,
 
 void SharedPostGameQuickDraw::addProgress(float gain) {
     progress += gain;
+    const std::size_t earned = prizesEarned();
     if (const auto powerups = Game::Context<PowerupManager>())
-        powerups->setQuickDrawRewardCount(int(prizesEarned()));
+        powerups->setQuickDrawRewardCount(int(earned));
     fill(_prizeProgress, std::min(progress / float(prizeCount), 1.0f), 0.2f);
-    after(0.2f, this, [this, earned = prizesEarned()] {
-        for (std::size_t i = 0; i < earned; ++i)
-            _quickDrawPrizes[i]->unlockedAnimation();
-    });
+    for (std::size_t i = 0; i < earned; ++i)
+        _quickDrawPrizes[i]->unlockedAnimation();
 }
 
 std::size_t SharedPostGameQuickDraw::prizesEarned() const {

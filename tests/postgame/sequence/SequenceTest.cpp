@@ -69,20 +69,19 @@ TEST_F(SequenceTest, AGameThatIsKilledWithItsLastCardBringsThePiecesThatWereFoun
     EXPECT_EQ(pieces, 3);
 }
 
-TEST_F(SequenceTest, AGameThatIsKilledInTheShootingGalleryBringsWhatWasHit) {
-    const auto gainAfter = [this](const std::string &seconds) {
+TEST_F(SequenceTest, AGameThatEndsInTheShootingGalleryBringsWhatWasHit) {
+    const auto gainAfter = [this](const std::string &end) {
         perform("options --template contexts/contextMain --level 940 --player outOfPowerups;"
                 "setting powerup_ready_count 2; own power_ups 11 1; own power_ups 12 1; tap buttonPlay");
         for (int draw = 0; draw < 2; ++draw)
             perform("play 2; wait 2.6; tap buttonPowerup; wait 2");
         const std::pair before(held("stats", "points_scored", "c"), held("currencies", "2"));
-        perform("play 30; until sharedPostGameQuickDraw; shoot 1; wait " + seconds +
-                "; restart killed; until buttonPlay");
+        perform("play 30; until sharedPostGameQuickDraw; shoot 1; wait " + end + "; until buttonPlay");
         return std::pair(held("stats", "points_scored", "c") - before.first, held("currencies", "2") - before.second);
     };
-    const auto all = gainAfter("8");
-    for (const std::string seconds : {"0.6", "3"})
-        EXPECT_EQ(gainAfter(seconds), all) << seconds;
+    const auto all = gainAfter("8; restart killed");
+    for (const std::string end : {"0.6; restart killed", "3; restart killed", "0.05; open contexts/contextMain"})
+        EXPECT_EQ(gainAfter(end), all) << end;
 }
 
 TEST_F(SequenceTest, TheScoreReachesItsPlateAndStaysThereWhenTheWindowChanges) {
