@@ -25,8 +25,8 @@ namespace {
 constexpr int longestSide = 4096; // of what a graphics card takes
 constexpr int longestPhoto = 65535;
 
-// Room for the pages of several screens, so that going back and forth between them unpacks nothing.
-constexpr std::size_t mostPageBytes = 96 << 20;
+// Room for the lobby and the screens that lie before it, so that going back and forth between them unpacks nothing.
+constexpr std::size_t mostPageBytes = 128 << 20;
 
 // The pictures on the card that can be read again.
 struct Pages {
