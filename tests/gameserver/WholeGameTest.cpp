@@ -293,6 +293,21 @@ TEST_F(WholeGameTest, PaysAGameOnceThoughTheDiskFillsUpInIt) {
     EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
 }
 
+TEST_F(WholeGameTest, TellsWhenATownCanSaveNothing) {
+    Config::setServer("http://friends.example:8080");
+    host = "friends.example:8080";
+    start();
+    ask<Server::GameBefore>();
+    {
+        const FullDisk full;
+        EXPECT_EQ(win(45), -1);
+        ASSERT_TRUE(player->until("modalFullTown"));
+    }
+    player->tap("retry");
+    player->step(1);
+    EXPECT_EQ(belongings(), "245 coins, 5 undos, 1 wins, 1 in a row");
+}
+
 // The player makes room and starts the game anew, while the old window still waits.
 TEST_F(WholeGameTest, AWindowThatWaitedForRoomTakesNothingFromTheNextOne) {
     start();

@@ -22,10 +22,9 @@ Event<> &ModalConnectionError::OnOpen() {
 }
 
 static std::string_view noticeOfReason() {
-    // Only there can the player make room.
     const bool isServerInsideGame = Network::server(Config::HostName);
-    if (isServerInsideGame && !ServerRequest::RequestMaker::CanServerKeep())
-        return "modal/modalNoRoom";
+    if (!ServerRequest::RequestMaker::CanServerKeep()) // only inside the game can the player make room
+        return isServerInsideGame ? "modal/modalNoRoom" : "modal/modalFullTown";
     return ServerRequest::RequestMaker::IsServerTrusted() ? "modal/modalConnectionError" : "modal/modalUnknownTown";
 }
 
