@@ -92,9 +92,12 @@ FIGURE(busyTableDrawing, 0.15);
 
 // On a small computer, where two processors play the graphics card.
 void busyTableWithoutCard(benchmark::State &state) {
-    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
-    setenv("LP_NUM_THREADS", "2", 1);
+    constexpr const char *software = "LIBGL_ALWAYS_SOFTWARE", *threads = "LP_NUM_THREADS";
+    setenv(software, "1", 1);
+    setenv(threads, "2", 1);
     Window::makeContext();
+    unsetenv(software); // other figures start games of their own
+    unsetenv(threads);
     const BusyTable table;
     ProcessorScreen screen;
     DrawList list, shown;
