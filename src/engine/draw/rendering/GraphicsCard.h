@@ -34,7 +34,6 @@ private:
 
     Program link(const char *kind) const;
     void use(const Program &program);
-    void send(const DrawList &list);
     void growIndices(std::size_t quads);
     bool isMerePicture(const DrawList::Vertex *corners) const;
     void drawByKind(const DrawList &list, const DrawList::Call &call);
