@@ -1,8 +1,13 @@
+#include "contract/Currency.h"
+#include "data/markup/Amounts.h"
 #include "data/markup/MarrowenMLNode.h"
 #include "engine/draw/Image.h"
 #include "engine/motion/clips/AnimationController.h"
 #include "engine/object/Scene.h"
+#include "engine/value/ValueList.h"
 #include "game/cards/DrawPile.h"
+#include "game/cards/PlayCard.h"
+#include "game/cards/PlayPile.h"
 #include "game/scoring/ScoreManager.h"
 #include "game/scoring/StreakManager.h"
 #include "game/table/MoveHistory.h"
@@ -28,6 +33,14 @@ protected:
 TEST_F(ScoringTest, TheCounterShowsTheMinimumAsReachedWhenTheLastCardReachesIt) {
     deal(minimumStreak);
     perform("play 7; wait 1; expect barMinStreakText 7/8; tap card9; wait 0.6; until reached 0.1");
+}
+
+TEST_F(ScoringTest, PointsThatACardBringsAsItsGiftCount) {
+    deal(longStreak);
+    const ValueMap points = Helpers::AmountToken("currencies", Currency::TournamentPoints, 50);
+    game()->playPile()->checkPlayable()->addReward(MarrowenML::Make(ValueList({points})));
+    perform("play 1; wait 3");
+    EXPECT_EQ(score()->score(), 150);
 }
 
 TEST_F(ScoringTest, APlayScoresWithTheBonusOfItsStreakAndUndoTakesThatBack) {

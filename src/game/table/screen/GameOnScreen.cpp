@@ -1,7 +1,11 @@
 #include "game/table/screen/GameOnScreen.h"
 
+#include "contract/Currency.h"
 #include "contract/PowerupId.h"
 #include "core/contexts/Game.h"
+#include "data/markup/Amounts.h"
+#include "data/markup/Expressions.h"
+#include "data/markup/MarrowenMLNode.h"
 #include "data/player/User.h"
 #include "data/rows/MarrowenRow.h"
 #include "data/rows/MarrowenRowSet.h"
@@ -113,6 +117,10 @@ void GameOnScreen::collectChest() {
 
 void GameOnScreen::collectGift(const Reward &gift) {
     the<RewardManager>().addToStampedeML(gift);
+    // The report has them in the score.
+    for (const auto &token : Helpers::TokensOf(gift))
+        if (Helpers::IsCurrency(*token, Currency::TournamentPoints))
+            the<ScoreManager>().givePoints(int(token->target()));
 }
 
 void GameOnScreen::collectPowerupReward(const Reward &reward) {
