@@ -6,7 +6,6 @@
 #include "engine/draw/PictureEffort.h"
 #include "engine/draw/PictureHeader.h"
 #include "engine/draw/Resize.h"
-#include "engine/draw/rendering/Renderer.h"
 #include "engine/object/Register.h"
 
 #include <GLES3/gl3.h>
@@ -212,7 +211,6 @@ void Texture::write(int x, int y, const Pixels &pixels) {
     _changed = _changed.empty() ? area
                                 : Area{std::min(_changed.left, area.left), std::min(_changed.top, area.top),
                                        std::max(_changed.right, area.right), std::max(_changed.bottom, area.bottom)};
-    Renderer::drawAgain();
 }
 
 Pixels Texture::read() const {

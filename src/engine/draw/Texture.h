@@ -49,7 +49,7 @@ public:
     // Beyond its edges the picture begins anew. Otherwise its outermost pixels go on.
     void setRepeats(bool repeats);
 
-    // Replaces a part, for pictures that grow such as the one of all glyphs.
+    // Fills a part that nothing on the screen shows yet, for pictures that grow such as the one of all glyphs.
     void write(int x, int y, const Pixels &pixels);
     Pixels read() const;
     // Each new pixel is the average of the old ones that it covers.
