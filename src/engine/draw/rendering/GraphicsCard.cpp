@@ -329,6 +329,7 @@ bool GraphicsCard::isMerePicture(const DrawList::Vertex *corners) const {
     });
 }
 
+// A processor that plays the graphics card would read all eight textures for every pixel, but doesn't mind many calls.
 void GraphicsCard::drawByKind(const DrawList &list, const DrawList::Call &call) {
     const auto cornersOf = [&](std::uint32_t quad) { return &list.vertices()[std::size_t(quad) * 4]; };
     const auto isPicture = [&](std::uint32_t quad) { return call.mask < 0 && isMerePicture(cornersOf(quad)); };
