@@ -38,7 +38,6 @@
 #include "game/views/SharedDrawCard.h"
 #include "game/views/SharedPlayPile.h"
 #include "postgame/experience/SharedXp.h"
-#include "shop/currencies/LocalCoinManager.h"
 #include "ui/animation/ABAnimation.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/lists/MonoTray.h"
@@ -369,18 +368,9 @@ void SharedPowerupUI::revealAllUsed() {
     const auto topBar = Game::Context<SharedObjectManager>()->sharedTopGameBar();
     if (!topBar || !topBar->scoreArea())
         return;
-    const auto landed = LocalCoinManager::Awaited(
-        [self = Ref(this)] {
-            if (self)
-                self->givePoints();
-        },
-        {.points = Helpers::settingInt(SettingId::PointsOfReveal)});
+    const auto landed = ScoreManager::Landing(Helpers::settingInt(SettingId::PointsOfReveal));
     SharedXp::Make(_powerupIconArea->transform().worldPosition(), topBar->scoreArea(), false, 0, landed,
                    PostXPAnimation::Destroy, CanvasManager::Layer::UI, pointsIconSize);
-}
-
-void SharedPowerupUI::givePoints() {
-    Game::Context<ScoreManager>()->givePoints(Helpers::settingInt(SettingId::PointsOfReveal));
 }
 
 void SharedPowerupUI::doubleXpUsed() {

@@ -89,7 +89,6 @@ public:
     void playUndoJumpAnimation();
     void doubleXpUsed();
     void revealAllUsed();
-    void givePoints(); // those of the reveal
     Object extraCardTransform() const;
     void spawnCollectionItem(int itemID, const std::shared_ptr<PlayCard> &card);
 

@@ -12,6 +12,7 @@
 #include "game/scoring/StreakManager.h"
 #include "game/table/MoveHistory.h"
 #include "game/table/PlayArea.h"
+#include "shop/currencies/LocalCoinManager.h"
 #include "ui/canvas/CanvasManager.h"
 
 #include <cmath>
@@ -62,6 +63,14 @@ void ScoreManager::scoreUpdate(PlayCard &card) {
     givePoints(_pointsOfLastPlay);
     if (const auto view = card.cardSceneObject())
         showPoints(*view);
+}
+
+std::function<void()> ScoreManager::Landing(int points) {
+    const auto count = [points, score = Game::Context<ScoreManager>()] {
+        if (score)
+            score->givePoints(points);
+    };
+    return LocalCoinManager::Awaited(count, {.points = points});
 }
 
 // One number at a time: those of a quick player would lie on each other.

@@ -2,6 +2,7 @@
 
 #include "engine/object/Component.h"
 
+#include <functional>
 #include <vector>
 
 class PlayCard;
@@ -21,6 +22,9 @@ public:
     void scoreUpdate(PlayCard &card); // it was played from the table
     void setScore(int score);
     void givePoints(int points) { setScore(_score + points); }
+    // For points that fly to the score of the game that is played: they count when the callback runs, and also when the
+    // game is killed before.
+    static std::function<void()> Landing(int points);
     void startDoubleXp() { _xpDoubled = true; }
 
     int score() const { return _score; }

@@ -23,7 +23,6 @@
 #include "postgame/minigames/ChickletQuickDrawPrize.h"
 #include "postgame/minigames/SharedQuickDrawMovingTarget.h"
 #include "server/commands/catalogue/GameCommands.h"
-#include "shop/currencies/LocalCoinManager.h"
 #include "tutorial/playback/Tutorials.h"
 #include "ui/input/ModalBlocker.h"
 #include "ui/lists/MonoTray.h"
@@ -198,14 +197,8 @@ float SharedPostGameQuickDraw::hitBullseye(const Target &target) {
              "PostGame/QuickDraw/metalPingLoud");
     target->hit(true);
     if (const auto bar = Scene::first<SharedTopGameBar>(); bar && bar->scoreArea()) {
-        const auto land = LocalCoinManager::Awaited(
-            [points, score = Game::Context<ScoreManager>()] {
-                if (score)
-                    score->givePoints(points);
-            },
-            {.points = points});
-        SharedXp::Make(target->object().transform().worldPosition(), bar->scoreArea(), false, 0, land,
-                       PostXPAnimation::Destroy, CanvasManager::Layer::TopMost, 169);
+        SharedXp::Make(target->object().transform().worldPosition(), bar->scoreArea(), false, 0,
+                       ScoreManager::Landing(points), PostXPAnimation::Destroy, CanvasManager::Layer::TopMost, 169);
     }
     Server::StatsLog("quick_draw_bullseyes", 1, nullptr);
     return gainOfBullseye();

@@ -32,7 +32,7 @@ void ChickletMLTokenCardReward::animateOut() {
     }
     if (entry("rowSet") == "collection_items")
         SoundPlayer::PlaySound("Generic/Rise07");
-    const Callback counting = LocalCoinManager::Awaited(credit());
+    const Callback counting = credit();
     _spriteObj->transform().setSize({64, 64});
     ABAnimation::Burst_Sprite(Sequence::make(), ABAnimation::Anim_BurstSuck, _sprite,
                               _aToBFrom ? _aToBFrom : _spriteObj, counting ? "scoreText" : "barMinStreakText",
@@ -43,15 +43,12 @@ void ChickletMLTokenCardReward::animateOut() {
 // What the round must be told when the icon arrives; null for most rewards. The card may be gone by then.
 ChickletMLToken::Callback ChickletMLTokenCardReward::credit() const {
     if (entry("rowSet") == "currencies" && entry("rowKey") == std::to_string(Currency::TournamentPoints))
-        return [score = Game::Context<ScoreManager>(), points = convert::toInt32(_amount)] {
-            if (score)
-                score->givePoints(points);
-        };
+        return ScoreManager::Landing(convert::toInt32(_amount));
     if (entry("rowSet") == "collection_items" && _type)
-        return [rewards = Game::Context<RewardManager>(),
-                item = CollectionItem{_type->getInt("collection_id"), _type->id()}] {
+        return LocalCoinManager::Awaited([rewards = Game::Context<RewardManager>(),
+                                          item = CollectionItem{_type->getInt("collection_id"), _type->id()}] {
             if (rewards)
                 rewards->gotCollectionItem(item);
-        };
+        });
     return nullptr;
 }
