@@ -12,6 +12,14 @@ std::map<std::string, double> &limits() {
     return all;
 }
 
+// Newer versions of the library have another word for it.
+bool hasFailed(const auto &run) {
+    if constexpr (requires { run.skipped; })
+        return bool(run.skipped);
+    else
+        return run.error_occurred;
+}
+
 // One line for each figure: name, value, limit.
 class FigureReporter : public benchmark::BenchmarkReporter {
 public:
@@ -27,7 +35,7 @@ public:
                 std::printf("%-40s %12.4f\n", name.c_str(), value);
                 continue;
             }
-            const bool over = run.error_occurred || value > limit->second;
+            const bool over = hasFailed(run) || value > limit->second;
             std::printf("%-40s %12.4f %12.4f%s%s%s\n", name.c_str(), value, limit->second, over ? "  OVER" : "",
                         run.report_label.empty() ? "" : "  ", run.report_label.c_str());
             missed += over;

@@ -81,7 +81,7 @@ const Frames &measured() {
 }
 
 template <class Function> void report(benchmark::State &state, Function figure) {
-    const double value = figure();
+    double value = figure();
     for (auto _ : state)
         benchmark::DoNotOptimize(value);
     state.counters["figure"] = value;

@@ -47,7 +47,7 @@ std::vector<double> millisecondsOfFrames() {
 }
 
 void sequenceLongestFrame(benchmark::State &state) {
-    static const double longest = std::ranges::max(bestOfEachFrame(3, millisecondsOfFrames));
+    static double longest = std::ranges::max(bestOfEachFrame(3, millisecondsOfFrames));
     for (auto _ : state)
         benchmark::DoNotOptimize(longest);
     state.counters["figure"] = longest;
@@ -56,7 +56,7 @@ FIGURE(sequenceLongestFrame, 8);
 
 // In percent, from the 20th game of one run to the 200th. Every fourth is lost, and every tenth ends in the lobby.
 void memoryGrowthOverGames(benchmark::State &state) {
-    static const double growth = [] {
+    static double growth = [] {
         stage::Stage stage;
         stage.perform("options --level 901 --player regular");
         double afterTwenty = 0;

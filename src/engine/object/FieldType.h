@@ -9,6 +9,7 @@
 #include "engine/value/ValueList.h"
 #include "engine/value/ValueMap.h"
 
+#include <algorithm>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>

@@ -86,7 +86,11 @@ struct GlyphPen {
 GlyphOutline::GlyphOutline(const FontFace &face, std::uint32_t glyph, float scale) {
     GlyphPen pen{*this, scale * face.unit()};
     const bool isOddB = face.isOddB(glyph);
+#if HB_VERSION_ATLEAST(7, 0, 0)
+    hb_font_draw_glyph(face.shaper(), isOddB ? face.glyph(U'h') : glyph, GlyphPen::functions(), &pen);
+#else
     hb_font_get_glyph_shape(face.shaper(), isOddB ? face.glyph(U'h') : glyph, GlyphPen::functions(), &pen);
+#endif
     if (isOddB)
         pen.foot();
 }

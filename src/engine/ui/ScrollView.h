@@ -4,6 +4,7 @@
 #include "engine/object/BoundEvent.h"
 #include "engine/object/Component.h"
 
+#include <algorithm>
 #include <deque>
 
 namespace engine {

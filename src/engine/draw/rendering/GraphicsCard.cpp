@@ -8,6 +8,13 @@
 #include <cstddef>
 #include <stdexcept>
 
+#ifdef __SANITIZE_ADDRESS__
+// The graphics driver now and then loses some memory of its own. The search for leaks passes over that.
+extern "C" const char *__lsan_default_suppressions() {
+    return "leak:libgallium";
+}
+#endif
+
 namespace engine {
 
 namespace {
