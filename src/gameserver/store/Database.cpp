@@ -35,14 +35,16 @@ constexpr const char *setUp = R"(
     PRAGMA cache_size = -65536;
 )";
 
-// Players sign in with what is in the file. SQLite gives the files beside it the same rights.
+// Players sign in with what is in the file. SQLite makes the files beside it with the rights that it has by then: those
+// of a protected copy would keep every later start from writing.
 void makePrivate(const std::string &path) {
     const int made = ::open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (made >= 0)
         ::close(made);
     using std::filesystem::perms;
     std::error_code ignored; // opening the file tells
-    std::filesystem::permissions(path, perms::owner_read | perms::owner_write, ignored);
+    for (const char *part : {"", "-shm", "-wal"})
+        std::filesystem::permissions(path + part, perms::owner_read | perms::owner_write, ignored);
 }
 
 // Half of the players might still get on. It is only read, so that nothing is lost that could be saved.

@@ -49,6 +49,16 @@ int openToRead(const char *path, int flags, int) {
     return -1;
 }
 
+// As for everybody but root.
+int openAsAllowed(const char *path, int flags, int mode) {
+    const auto allowed = std::filesystem::status(path).permissions();
+    if ((flags & O_ACCMODE) == O_RDONLY ||
+        (allowed & std::filesystem::perms::owner_write) != std::filesystem::perms::none)
+        return ::open(path, flags, mode);
+    errno = EACCES;
+    return -1;
+}
+
 int openNothing(const char *, int, int) {
     errno = EACCES;
     return -1;
@@ -222,5 +232,17 @@ TEST_F(RescueTest, ShowsThePlayerWhereNothingCanBeWritten) {
         session.player->ask("GetMe");
         EXPECT_EQ(session.player->coins(), 245);
         EXPECT_TRUE(session.win(0));
+    }
+}
+
+TEST_F(RescueTest, AProtectedCopyIsPlayedOnAndSaved) {
+    const SystemCall opening("open", openAsAllowed);
+    const std::string path = home.path(file), shared = path + "-shm";
+    for (const bool isInsideGame : {true, false}) {
+        std::filesystem::permissions(path, std::filesystem::perms::owner_read);
+        EXPECT_TRUE(gameserver::Database(path, isInsideGame).isKept());
+        // Earlier versions have left such a file.
+        ::close(::open(shared.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0400));
+        EXPECT_TRUE(gameserver::Database(path, isInsideGame).isKept());
     }
 }
