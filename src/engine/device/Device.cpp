@@ -42,12 +42,19 @@ std::string makeId() {
     return id;
 }
 
-constexpr const char *idFile = "device.id";
+// While the first can't be read, as when it belongs to another user, the player goes by the second: the next start that
+// can read it finds the old player again, and until then it's always the same new one.
+std::string idFile() {
+    constexpr const char *file = "device.id", *meanwhile = "device.id.meanwhile";
+    const Folder &folder = Folder::persistent();
+    return folder.exists(file) && !folder.firstLine(file) ? meanwhile : file;
+}
 
 // Another window may have written its own meanwhile. The next start goes by that one, and this run stays who it is.
 Folder::Writing writeId() {
-    return Folder::persistent().update(
-        idFile, [](const auto &there) { return there.value_or("").empty() ? std::optional(state->id) : std::nullopt; });
+    return Folder::persistent().update(idFile(), [](const auto &there) {
+        return there.value_or("").empty() ? std::optional(state->id) : std::nullopt;
+    });
 }
 
 std::string systemLocale() {
@@ -121,7 +128,7 @@ int Device::memory() {
 
 std::string Device::uniqueId() {
     if (state->id.empty())
-        state->id = Folder::persistent().firstLine(idFile).value_or("");
+        state->id = Folder::persistent().firstLine(idFile()).value_or("");
     if (state->id.empty()) {
         state->id = makeId();
         every(10, nobody, [writing = writeId()]() mutable {

@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <unistd.h>
 
 using namespace engine;
 
@@ -132,6 +133,28 @@ TEST_F(PreferencesTest, ADeviceStaysWhoItIsAfterAStartOnAFullDisk) {
     restart();
     EXPECT_EQ(Device::uniqueId(), "another window's");
     complaints.clear();
+}
+
+TEST_F(PreferencesTest, ADeviceIsItselfAgainOnceItsNameCanBeRead) {
+    const std::string id = Device::uniqueId(), file = Folder::persistent().path("device.id");
+    restart();
+    ASSERT_EQ(Device::uniqueId(), id);
+    std::filesystem::permissions(file, std::filesystem::perms::none);
+    const uid_t user = ::geteuid();
+    constexpr uid_t somebody = 65534;
+    if (user == 0) { // who may read everything
+        ASSERT_EQ(::chown(home.path("player").c_str(), somebody, somebody), 0);
+        ASSERT_EQ(::seteuid(somebody), 0);
+    }
+    restart();
+    const std::string meanwhile = Device::uniqueId();
+    EXPECT_NE(meanwhile, id);
+    restart();
+    EXPECT_EQ(Device::uniqueId(), meanwhile) << "not somebody new at every start";
+    ASSERT_EQ(::seteuid(user), 0);
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read);
+    restart();
+    EXPECT_EQ(Device::uniqueId(), id);
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
