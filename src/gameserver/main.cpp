@@ -64,7 +64,6 @@ void stopBySignal() {
         action.sa_flags = SA_RESTART | (signal == SIGINT ? int(SA_RESETHAND) : 0);
         ::sigaction(signal, &action, nullptr);
     }
-    std::signal(SIGPIPE, SIG_IGN); // what reads the log may end first
 }
 
 void run(std::map<std::string, std::string> options) {
@@ -76,12 +75,13 @@ void run(std::map<std::string, std::string> options) {
         throw std::runtime_error(
             "--players needs the name of a file: without one, all players would end with the server");
     const std::string place = readHost(options["host"]) + ":" + options["port"];
-    stopBySignal();
+    std::signal(SIGPIPE, SIG_IGN); // what reads the log may end first
     gameserver::GameServer server({.assets = engine::Folder::resources().path("gameserver"),
                                    .players = options["players"],
                                    .signature = {},
                                    .chat = (isSecure ? "wss://" : "ws://") + place,
                                    .isInsideGame = false});
+    stopBySignal(); // only now: a large file takes long to open, and that may end at any moment
     for (const std::string option : {"staff", "no-staff"})
         if (!options[option].empty())
             server.setStaff(engine::convert::parseInteger(options[option]).value_or(0), option == "staff");

@@ -11,6 +11,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -178,6 +179,20 @@ TEST_F(ProgramsTest, AGameServerThatIsStoppedLeavesNothingBesideThePlayersFile) 
         EXPECT_EQ(server.end(), 0) << server.printed();
         EXPECT_FALSE(fs::exists(changes));
     }
+}
+
+TEST_F(ProgramsTest, AGameServerThatStillOpensThePlayersFileEndsAtOnce) {
+    const std::string players = write("players.db", "");
+    fs::permissions(players, fs::perms::owner_all);
+    const int file = ::open(players.c_str(), O_RDWR | O_CLOEXEC);
+    struct flock all = {};
+    all.l_type = F_WRLCK;
+    ASSERT_EQ(::fcntl(file, F_SETLK, &all), 0); // the server waits for whoever has it
+    Process server({"gameserver", "--port", freePort(), "--players", players}, {{"XDG_DATA_HOME", home}});
+    ASSERT_TRUE(soon([&] { return fs::status(players).permissions() != fs::perms::owner_all; })) << "it opens it";
+    server.send(SIGTERM);
+    EXPECT_EQ(server.end(), -1) << server.printed();
+    ::close(file);
 }
 
 TEST_F(ProgramsTest, TheGameServerHasAPlayerOverHttps) {
