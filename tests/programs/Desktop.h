@@ -11,7 +11,7 @@
 // from its upper left corner.
 class Desktop {
 public:
-    static constexpr glm::ivec2 size{1600, 900};
+    static constexpr glm::ivec2 size{1700, 1000};
 
     explicit Desktop(const std::string &folder); // an empty one, where the screen is kept
     ~Desktop();

@@ -212,11 +212,23 @@ void waitForNextFrame(double begun) {
         SDL_WaitEventTimeout(nullptr, milliseconds);
 }
 
+bool drawsIntoMemory() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver == "offscreen" || driver == "dummy";
+}
+
 // Without a display the library falls back on drawing into memory, which is good only for who asked for it.
 bool isUnseen() {
-    const std::string_view driver = SDL_GetCurrentVideoDriver();
     const char *const asked = SDL_GetHint(SDL_HINT_VIDEODRIVER);
-    return (driver == "offscreen" || driver == "dummy") && (!asked || driver != asked);
+    return drawsIntoMemory() && (!asked || SDL_GetCurrentVideoDriver() != std::string_view(asked));
+}
+
+// What fits on the screen, with a frame and a title bar.
+glm::ivec2 fitting(glm::ivec2 size) {
+    SDL_Rect usable;
+    if (drawsIntoMemory() || SDL_GetDisplayUsableBounds(0, &usable) != 0 || SDL_RectEmpty(&usable))
+        return size;
+    return glm::clamp(glm::ivec2(usable.w, usable.h) - 100, size / 4, size);
 }
 
 } // namespace
@@ -229,7 +241,7 @@ void Window::open(const std::string &title, glm::ivec2 size) {
     constexpr unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || isUnseen())
         throw std::runtime_error("There is no display to open a window on.");
-    if (!create(title.c_str(), size, flags))
+    if (!create(title.c_str(), fitting(size), flags))
         throw std::runtime_error(std::string("The graphics driver offers no OpenGL ES 3: ") + SDL_GetError());
     state.visible = true;
     followPace();
