@@ -131,6 +131,15 @@ TEST_F(ProgramsTest, TheGameIsPlayedWithTheMouse) {
     EXPECT_EQ(after.end(), 0) << after.printed();
 }
 
+TEST_F(ProgramsTest, ASignalEndsTheStageAfterItHasDrawn) {
+    Process stage({"stage", "--pictures", home, "--data", home + "/player", "--template", "dev/gallery",
+                   write("picture.txt", "shot gallery.png\ntree\nwait 100000")});
+    ASSERT_TRUE(stage.nextLine());
+    stage.send(SIGTERM);
+    EXPECT_EQ(stage.end(), -1) << stage.printed();
+    EXPECT_FALSE(stage.isRunning());
+}
+
 TEST_F(ProgramsTest, TheGameServerHasAPlayer) {
     serve("http", {}, {});
 }

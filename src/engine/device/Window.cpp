@@ -291,6 +291,7 @@ bool Window::makeContext() {
     if (state.context)
         return true;
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // they would make events of Ctrl+C, which nobody takes here
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && create("", {16, 16}, SDL_WINDOW_HIDDEN))
         return true;
     log::error(std::string("nothing can be drawn here: ") + SDL_GetError());
