@@ -29,6 +29,7 @@ struct State {
     std::vector<SDL_FingerID> fingers; // by the pointer's number; -1 for one that was lifted
     // What each key was called when it went down: by the time it comes up, the player may have changed the layout.
     std::map<SDL_Scancode, std::string> keys;
+    std::string composed; // by an input method, which hasn't given it away yet
 };
 State state;
 
@@ -176,9 +177,29 @@ void take(const SDL_Event &event) {
     }
 }
 
+// The key that ends what an input method composes, such as Return or the space bar, comes before the composed text,
+// which has to go first. Both are there in the same frame.
 void takeEvents() {
-    for (SDL_Event event; SDL_PollEvent(&event);)
-        take(event);
+    std::vector<SDL_Event> late; // that key, and what follows
+    const auto takeLate = [&] { std::ranges::for_each(std::exchange(late, {}), take); };
+    Uint32 before = 0;
+    for (SDL_Event event; SDL_PollEvent(&event); before = event.type) {
+        if (event.type == SDL_TEXTEDITING) {
+            if (state.composed.empty() && *event.edit.text) // a new one begins
+                takeLate();
+            state.composed = event.edit.text;
+            continue;
+        }
+        // A key's own text follows it at once.
+        const bool isComposed =
+            event.type == SDL_TEXTINPUT && (before != SDL_KEYDOWN || event.text.text == state.composed);
+        const bool endsComposing = event.type == SDL_KEYDOWN && !state.composed.empty();
+        if (isComposed || (late.empty() && !endsComposing))
+            take(event);
+        else
+            late.push_back(event);
+    }
+    takeLate();
 }
 
 // --- Pace ---

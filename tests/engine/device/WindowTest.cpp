@@ -22,6 +22,12 @@ protected:
         SDL_PushEvent(&event);
     }
 
+    static void text(SDL_EventType type, const char *text) {
+        SDL_Event event{type};
+        SDL_strlcpy(type == SDL_TEXTEDITING ? event.edit.text : event.text.text, text, sizeof event.text.text);
+        SDL_PushEvent(&event);
+    }
+
     static void runOneFrame() {
         SDL_Event event{SDL_QUIT};
         SDL_PushEvent(&event);
@@ -61,4 +67,40 @@ TEST_F(WindowTest, AKeyComesUpAfterTheLayoutHasChanged) {
     runOneFrame();
     EXPECT_TRUE(Input::wentDown("Y"));
     EXPECT_FALSE(Input::isKeyHeld("Y"));
+}
+
+TEST_F(WindowTest, ComposedTextComesBeforeTheKeyThatEndedIt) {
+    struct Told {
+        SDL_EventType type;
+        const char *text;
+    };
+    struct Case {
+        std::vector<Told> events; // of one frame, in which the player was composing
+        const char *typed;
+    };
+    constexpr auto down = SDL_KEYDOWN, typed = SDL_TEXTINPUT, composing = SDL_TEXTEDITING;
+    for (const auto &[events, expected] :
+         {Case{{{down, " "}, {typed, " "}, {typed, "녕"}, {composing, ""}}, "녕 "},
+          {{{down, " "}, {typed, " "}, {composing, ""}, {typed, "녕"}, {composing, ""}}, "녕 "},
+          {{{down, " "}, {typed, " "}, {typed, "녕"}, {composing, ""}, {composing, "하"}, {typed, "하"}}, "녕 하"},
+          {{{composing, "영"}, {typed, "녀"}, {composing, "아"}}, "녀"},
+          {{{composing, ""}, {down, "a"}, {typed, "a"}, {down, "b"}, {typed, "b"}}, "ab"}, // cancelled
+          {{{down, "a"}, {typed, "a"}, {down, "b"}, {typed, "b"}}, "ab"}}) {               // another window has it
+        text(SDL_TEXTEDITING, "녕");
+        for (const Told &told : events)
+            told.type == down ? key(down, SDL_SCANCODE_UNKNOWN, told.text[0]) : text(told.type, told.text);
+        runOneFrame();
+        EXPECT_EQ(Input::typedText(), expected);
+        StaticState::resetAll();
+        Time::setClock(&clock);
+    }
+    text(SDL_TEXTEDITING, "녕");
+    key(SDL_KEYDOWN, SDL_SCANCODE_RETURN, SDLK_RETURN);
+    text(SDL_TEXTINPUT, "녕");
+    text(SDL_TEXTEDITING, "");
+    runOneFrame();
+    EXPECT_EQ(Input::typedText(), "녕");
+    EXPECT_FALSE(Input::wentDown("Return"));
+    frame();
+    EXPECT_TRUE(Input::wentDown("Return"));
 }
