@@ -74,6 +74,17 @@ glm::vec2 inPixels(int x, int y) {
     return glm::vec2(part.x, 1 - part.y) * glm::vec2(Screen::size());
 }
 
+// Fingers lead the mouse's pointer elsewhere. On X11 they may take the mouse itself along, of which the library tells
+// only where it is on the desktop; other systems don't tell that.
+glm::vec2 mousePosition(const SDL_MouseWheelEvent &wheel) {
+    glm::ivec2 mouse{wheel.mouseX, wheel.mouseY}, window{0, 0};
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) {
+        SDL_GetGlobalMouseState(&mouse.x, &mouse.y);
+        SDL_GetWindowPosition(state.window, &window.x, &window.y);
+    }
+    return inPixels(mouse.x - window.x, mouse.y - window.y);
+}
+
 // The number of a finger that is on the screen, or of a new one; else -1.
 int pointerOf(SDL_FingerID finger, bool isNew) {
     auto place = std::find(state.fingers.begin(), state.fingers.end(), finger);
@@ -164,6 +175,7 @@ void take(const SDL_Event &event) {
             Input::pointerReleased(0, inPixels(event.button.x, event.button.y));
         return;
     case SDL_MOUSEWHEEL:
+        Input::pointerMoved(0, mousePosition(event.wheel));
         return Input::wheelTurned({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:

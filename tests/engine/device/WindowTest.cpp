@@ -104,3 +104,17 @@ TEST_F(WindowTest, ComposedTextComesBeforeTheKeyThatEndedIt) {
     frame();
     EXPECT_TRUE(Input::wentDown("Return"));
 }
+
+TEST_F(WindowTest, TheWheelTurnsWhereTheMouseIs) {
+    ASSERT_TRUE(Window::makeContext());
+    SDL_Event finger{SDL_FINGERDOWN}, wheel{SDL_MOUSEWHEEL};
+    finger.tfinger.x = finger.tfinger.y = 0.9f;
+    SDL_PushEvent(&finger);
+    finger.type = SDL_FINGERUP;
+    SDL_PushEvent(&finger);
+    wheel.wheel.mouseX = 3; // of a window with 16 × 16 points
+    wheel.wheel.mouseY = 7;
+    SDL_PushEvent(&wheel);
+    runOneFrame();
+    EXPECT_EQ(Input::mousePosition(), glm::vec2(420, 573.75f));
+}
