@@ -273,7 +273,7 @@ void ScrollView::scroll(PointerEvent &event) {
     if (const Ref<ScrollView> view = viewFor(way); view != Ref<ScrollView>(this))
         return view->scroll(event);
     if (!scrolls(mainAxis(way)))
-        way = {-way.y, -way.x}; // a plain wheel moves a horizontal list too: down is to the right
+        way = {-way.y, 0}; // a plain wheel moves a horizontal list too: down is to the right
     stop();
     taken.raise();
     for (int i = 0; i < 2; ++i) {

@@ -203,6 +203,14 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatCanFollow) {
     Input::wheelTurned({0, -2});
     frame();
     EXPECT_EQ(scrolled(strip), 50);
+    // Two fingers that move sideways on a trackpad.
+    Input::wheelTurned({2, -0.5f});
+    frame();
+    EXPECT_EQ(scrolled(strip), 100);
+    move(centre);
+    Input::wheelTurned({2, -0.5f});
+    frame();
+    EXPECT_EQ(scrolled(view), 0);
 }
 
 TEST_F(ScrollViewTest, TwoFingersMoveItByTheirMean) {
