@@ -37,8 +37,8 @@ struct Listener {
     std::deque<Message> ToastQueue;
     bool _Toasting = false;
     int _PauseCount = 0;
-    std::deque<std::pair<double, std::string>> shown;    // when the toasts of the last minutes came, and whose
-    std::set<std::pair<std::string, std::string>> quiet; // senders and words that are about to be followed up
+    std::deque<std::pair<double, std::string>> shown; // when the toasts of the last minutes came, and whose
+    std::set<std::string_view> quiet;                 // words for which the server is about to be asked
 };
 Static<Listener> listener;
 
@@ -114,9 +114,13 @@ constexpr Kind kinds[] = {
 
 // --- The queue ---
 
+bool wantsToHear() {
+    return Game::Context() && Game::Context()->name() == "contextMain" &&
+           Game::Me()->personal()->getInt("enabled_toast") == 0;
+}
+
 bool isWelcome(const Kind &kind, const std::string &senderId) {
-    if (!Game::Context() || Game::Context()->name() != "contextMain" ||
-        Game::Me()->personal()->getInt("enabled_toast") != 0)
+    if (!wantsToHear())
         return false;
     const Friendship relation = Helpers::FriendshipWith(senderId);
     const bool isRequestOpen = relation == Friendship::Pending || relation == Friendship::Asked;
@@ -130,13 +134,14 @@ bool hasSaidEnough(const std::string &senderId) {
     return std::ranges::count(shown, senderId, &std::pair<double, std::string>::second) >= toastsOfPlayer;
 }
 
+// The server is asked once for all who say the same in that time.
 void followUpQuietly(const Kind &kind, const std::shared_ptr<User> &sender) {
-    const std::pair word(sender->id(), std::string(kind.cmd));
-    if (!kind.onReceipt || !listener->quiet.insert(word).second)
+    if (kind.onReceipt == markOnline) // asks nobody
+        return markOnline(*sender);
+    if (!kind.onReceipt || !listener->quiet.insert(kind.cmd).second)
         return;
     after(quietSeconds, nobody, [=, &kind] {
-        listener->quiet.erase(word);
-        if (isWelcome(kind, sender->id()))
+        if (listener->quiet.erase(kind.cmd) > 0 && wantsToHear())
             kind.onReceipt(*sender);
     });
 }
@@ -163,6 +168,7 @@ void play(const SocketManager::P2PMessage &message) {
                       action(kind->onButton), kind->icon, gone);
     listener->_Toasting = true;
     listener->shown.emplace_back(Time::sinceStart(), message.fromId());
+    listener->quiet.erase(kind->cmd);
     if (kind->onReceipt)
         kind->onReceipt(*sender);
 }
@@ -175,15 +181,21 @@ void playNext() {
     }
 }
 
-// The same word from the same player waits only once: nobody can bury another's lobby in toasts.
+// The same word from the same player waits only once: nobody can bury another's lobby in toasts. What it tells of comes
+// without waiting for the toast.
 void onP2PMessage(const Message &message) {
     const auto isSame = [&](const Message &waiting) {
         return waiting->fromId() == message->fromId() && waiting->cmd() == message->cmd();
     };
-    const bool isKnown = std::ranges::find(kinds, message->cmd(), &Kind::cmd) != std::end(kinds);
-    if (isKnown && std::ranges::none_of(listener->ToastQueue, isSame))
+    const auto kind = std::ranges::find(kinds, message->cmd(), &Kind::cmd);
+    if (kind == std::end(kinds))
+        return;
+    if (std::ranges::none_of(listener->ToastQueue, isSame))
         listener->ToastQueue.push_back(message);
     playNext();
+    const auto sender = message->from();
+    if (sender && std::ranges::any_of(listener->ToastQueue, isSame) && isWelcome(*kind, message->fromId()))
+        followUpQuietly(*kind, sender);
 }
 
 void announceIfConnected(SocketManager::ConnectionStateType state) {

@@ -7,6 +7,7 @@
 #include "engine/object/Scene.h"
 #include "postgame/payouts/ModalItemReceived.h"
 #include "server/chat/P2PMessage.h"
+#include "server/requests/ServerRequest.h"
 #include "social/friends/SharedToast.h"
 #include "tools/stage/Stage.h"
 
@@ -91,6 +92,39 @@ TEST_F(P2PListenerTest, ListensOnlyToWhomAndWhenThePlayerWants) {
     // There is no such request any more.
     stage.perform("tap sharedToast/StateAction");
     stage.perform("until modalMessage");
+}
+
+TEST_F(P2PListenerTest, AsksTheServerForWhatAWaitingToastTellsOf) {
+    stage.perform("wait 5");
+    int asked = 0, underWay = 0;
+    const auto counter = ServerRequest::OnActiveRequestCountChanged().add(
+        nobody, [&](int now) { asked += now > std::exchange(underWay, now); });
+    const auto expectAsked = [&](int times, const char *why) {
+        stage.perform("wait 6");
+        EXPECT_EQ(std::exchange(asked, 0), times) << why;
+    };
+    receive("MSG", "8");
+    expectAsked(1, "its toast came at once");
+    P2PListener::PauseToasts();
+    receive("MSG", "9");
+    stage.perform("wait 1");
+    P2PListener::UnpauseToasts();
+    expectAsked(1, "its toast came soon");
+
+    P2PListener::PauseToasts();
+    (*Game::Me())["friends"]->getOrCreate({"7"})->set("state", "Blocked");
+    receive("FREQ", "7");
+    expectAsked(0, "from a blocked player");
+    for (const char *sender : {"7", "8", "9", "8"})
+        receive("FREQ", sender);
+    expectAsked(1, "several at once");
+    receive("FREQ", "8");
+    expectAsked(1, "another while the first one's toast waits");
+    const auto first = receive("ONLINE", "8"), second = receive("ONLINE", "9");
+    expectAsked(0, "who is online");
+    EXPECT_GT(first->getInt("last_request"), 0);
+    EXPECT_GT(second->getInt("last_request"), 0);
+    EXPECT_EQ(toasts(), 0u);
 }
 
 TEST_F(P2PListenerTest, AToastThatGoesWithItsSceneHoldsNothingUp) {
