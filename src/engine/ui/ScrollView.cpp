@@ -3,10 +3,12 @@
 #include "engine/base/Time.h"
 #include "engine/draw/HitArea.h"
 #include "engine/draw/Mask.h"
+#include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 #include "engine/object/Register.h"
 #include "engine/ui/ScrollBar.h"
 
+#include <array>
 #include <glm/geometric.hpp>
 
 namespace engine {
@@ -34,6 +36,7 @@ constexpr float slowest = 10;          // a glide below this speed ends
 constexpr float catchingSpeed = 100;   // a touch on a list that moves faster only stops it
 constexpr float farBeyond = 20;        // from further beyond an end the spring brings other buttons below a finger,
 constexpr double surprise = 0.4;       // and for so long after that a tap there isn't meant for them
+constexpr float patience = 3;          // a finger that was on its way to what is seen has been there by then
 constexpr double speedMemory = 0.1;    // the end of a drag that decides on the speed of the glide
 constexpr double restingFinger = 0.05; // a finger that didn't move for so long throws nothing
 constexpr float nothing = 0.5f;        // a length that can't be seen
@@ -47,6 +50,17 @@ float resist(float way, float window) {
 float undoResist(float shown, float window) {
     const float part = window > 0 ? std::min(std::abs(shown) / window, 0.99f) : 0;
     return std::copysign((1 / (1 - part) - 1) * window / resistance, shown);
+}
+
+// Whether neither half of it has something in front, such as another page or the chat.
+bool isInFront(const SceneObject &view) {
+    const Transform &place = view.transform();
+    const Rect area = place.rect();
+    return std::ranges::all_of(std::array{0.25f, 0.75f}, [&](float part) {
+        const glm::vec2 point(area.x + area.width * part, area.centre().y);
+        const Ref<SceneObject> hit = HitTest::topmost(place.toWorld(glm::vec3(point, 0)));
+        return hit && hit->isBelow(view);
+    });
 }
 
 int mainAxis(glm::vec2 way) {
@@ -293,6 +307,7 @@ void ScrollView::setInertia(bool inertia) {
 
 void ScrollView::stop() {
     _speed = {};
+    _watched = 0;
     _steps.clear();
 }
 
@@ -306,6 +321,11 @@ void ScrollView::created() {
 
 void ScrollView::disabled() {
     stop();
+    _isAway = false; // while hidden it isn't told
+}
+
+void ScrollView::applicationFocused(bool focused) {
+    _isAway = !focused;
 }
 
 void ScrollView::lateUpdate() {
@@ -324,6 +344,12 @@ void ScrollView::lateUpdate() {
 
     if (_roomBelow > 0)
         _roomBelow = std::min(_roomBelow, lacksBelow());
+    const bool isWatched = _roomBelow > 0 && !_isAway && Input::touches().empty() && isInFront(object());
+    _watched = isWatched ? _watched + Time::unscaledFrame() : 0;
+    if (_watched > patience) {
+        _roomBelow = 0; // the spring brings in what was above
+        settleIfBeyond();
+    }
 
     const Axis across = measure(0), up = measure(1);
     const glm::vec4 now(across.scrolled, across.hidden, up.scrolled, up.hidden);

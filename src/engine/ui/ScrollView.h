@@ -41,7 +41,8 @@ public:
     // Along one axis, by a part of the whole content.
     void scrollBy(int axis, float part);
     // For content that has grown by that height above what is seen, which then stays where it is; so does a finger's
-    // hold on it. What the content lacks below the window is empty room, until the player has scrolled it out of sight.
+    // hold on it. What the content lacks below the window is empty room, until the player has scrolled it out of sight,
+    // or has had it in view for some seconds without touching anything.
     void keepPlace(float growth);
     void stop(); // ends the glide
 
@@ -58,6 +59,7 @@ public:
     void created() override;
     void lateUpdate() override;
     void disabled() override;
+    void applicationFocused(bool focused) override;
     void potentialDrag(PointerEvent &event) override;
     void beginDrag(PointerEvent &event) override;
     void drag(PointerEvent &event) override;
@@ -113,6 +115,8 @@ private:
     double _settles = 0;     // no clicks until then, as long as no drag begins
     glm::vec2 _place{0};     // where this view left the content
     float _roomBelow = 0;    // below the content, as if it belonged to it
+    float _watched = 0;      // for so many seconds there has been such room, in view and untouched
+    bool _isAway = false;    // the player has turned to another window
     glm::vec4 _told{0};      // what `change` was last raised for
 };
 

@@ -213,6 +213,56 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatCanFollow) {
     EXPECT_EQ(scrolled(view), 0);
 }
 
+// A row of 100 comes above 300 in a window of 400: first it is out of sight, with empty room below.
+TEST_F(ScrollViewTest, WhatComesAboveIsShownOnceNobodyCanBeAboutToTap) {
+    Transform &content = view->content()->transform();
+    int clicks = 0;
+    plate("item", view->content(), {0, 0}, {400, 2000})->add<Button>()->click.listen(nobody, [&] { ++clicks; });
+    const auto grow = [&](float height) {
+        content.setSizeDelta({400, height});
+        view->setPosition({0, 1});
+        play(1);
+        content.setSizeDelta({400, height + 100});
+        view->keepPlace(100);
+    };
+    const auto expectStays = [&](double seconds) {
+        play(seconds);
+        EXPECT_NEAR(scrolled(view), 100, 0.01);
+    };
+    grow(300);
+    expectStays(2.8);
+    tap(centre);
+    EXPECT_EQ(clicks, 1);
+    expectStays(2.8);
+    // A panel beside its middle takes the eyes off it too.
+    const auto panel = plate("panel", canvas, {-150, 0}, {200, 400});
+    expectStays(5);
+    panel->destroy();
+    expectStays(2.8);
+    Loop::focus(false);
+    expectStays(5);
+    Loop::focus(true);
+    expectStays(2.8);
+    view->object().setActive(false);
+    play(1);
+    view->object().setActive(true);
+    expectStays(2.8);
+
+    play(0.4);
+    EXPECT_LT(scrolled(view), 95);
+    tap(centre);
+    play(0.3);
+    tap(centre);
+    EXPECT_EQ(clicks, 1);
+    play(1);
+    EXPECT_NEAR(scrolled(view), 0, 0.01);
+    tap(centre);
+    EXPECT_EQ(clicks, 2);
+
+    grow(400); // no room below
+    expectStays(10);
+}
+
 TEST_F(ScrollViewTest, TwoFingersMoveItByTheirMean) {
     press(centre, 1);
     press(centre + glm::vec2(50, 0), 2);
