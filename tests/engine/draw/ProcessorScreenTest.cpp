@@ -117,4 +117,42 @@ TEST_F(ProcessorScreenTest, SlowMovementsAreCoarseUntilTheyRest) {
     Time::setClock(&clock);
 }
 
+// As the lobby moves: all the time, now more of it and now less.
+TEST_F(ProcessorScreenTest, AMovementIsSharpIfThereIsTimeForItAndNeverFlickers) {
+    struct Processor : Clock {
+        double picture = 0, now = 0; // seconds, the first for a sharp one
+        static bool isCoarse() {
+            GLint width = 0;
+            glGetRenderbufferParameteriv(GL_RENDERBUFFER, GL_RENDERBUFFER_WIDTH, &width);
+            return width < screenSize.x;
+        }
+        double seconds() override { return now += isCoarse() ? picture * 0.28 : picture; }
+        double utc() override { return 0; }
+    } processor;
+    Time::setClock(&processor);
+    boxes[0]->transform().setSizeDelta(screenSize * 2);
+    const auto changesWhile = [&](double milliseconds, double more, int frames) {
+        int changes = 0;
+        for (int i = 0; i < frames; ++i) {
+            const bool wasCoarse = Processor::isCoarse();
+            processor.picture = milliseconds / 1000 * (1 + more * std::sin(i * 0.06));
+            place(0, {i % 2, 0});
+            show();
+            changes += Processor::isCoarse() != wasCoarse;
+        }
+        return changes;
+    };
+    for (const double milliseconds : {10, 18}) {
+        changesWhile(60, 0, 30);
+        EXPECT_TRUE(Processor::isCoarse());
+        changesWhile(milliseconds, 0.05, 250);
+        EXPECT_FALSE(Processor::isCoarse()) << milliseconds;
+    }
+    for (const double milliseconds : {22, 28}) {
+        changesWhile(60, 0, 30);
+        EXPECT_LE(changesWhile(milliseconds, 0.3, 250), 1) << milliseconds;
+    }
+    Time::setClock(&clock);
+}
+
 } // namespace

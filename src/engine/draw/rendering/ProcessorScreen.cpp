@@ -48,14 +48,20 @@ bool ProcessorScreen::show(GraphicsCard &card, const DrawList &list, const DrawL
 // A single large change is drawn sharply, however long it takes; a movement has to be fluent.
 int ProcessorScreen::pixelFor(double change, glm::ivec2 size) {
     constexpr double longestDrawing = 0.025; // the game's own work and the way to the display come on top
-    constexpr double rest = 0.5;
-    // A coarse movement becomes sharp only with time to spare: else the screen would change to and fro.
-    const double time = _pixel == 1 ? longestDrawing : longestDrawing * 0.7;
-    const bool isLarge = change * _seconds > time * _pixels;
-    if (std::exchange(_wasLarge, isLarge) && isLarge)
-        _sharpFrom = Time::sinceStart() + rest;
+    constexpr double rest = 0.5, patience = 2.5;
+    const double now = Time::sinceStart();
+    const auto takesLonger = [&](double time) { return change * _seconds > time * _pixels; };
+    // What moves in the lobby is larger at one time than at another. So that the screen doesn't change to and fro, a
+    // sharp movement may take a little longer, and a coarse one that could be sharp has to stay so small for a while.
+    const bool isTooLarge = takesLonger(_pixel == 1 ? longestDrawing * 1.2 : longestDrawing);
+    const bool isLarge = isTooLarge || (_pixel > 1 && takesLonger(longestDrawing * 0.7));
+    if (std::exchange(_wasLarge, isLarge) && isLarge) {
+        if (isTooLarge)
+            _coarseUntil = now + patience;
+        _sharpFrom = std::min(now + rest, _coarseUntil);
+    }
     const int coarse = std::max(2, std::min(size.x / 960, size.y / 540)); // as large as text allows
-    return Time::sinceStart() < _sharpFrom ? coarse : 1;
+    return now < _sharpFrom ? coarse : 1;
 }
 
 void ProcessorScreen::resize(glm::ivec2 size, int pixel) {

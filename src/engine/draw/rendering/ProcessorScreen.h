@@ -25,6 +25,7 @@ private:
     int _pixel = 1;         // how many of the window's, across and up, one of its own covers
     bool _wasLarge = false; // the last change, too large to be drawn sharply in time
     double _sharpFrom = 0;
+    double _coarseUntil = 0; // at the latest, unless a movement is too large again
     // What drawing took lately; the last frames count most.
     double _seconds = 0;
     double _pixels = 0;
