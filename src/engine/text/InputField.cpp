@@ -125,8 +125,11 @@ void InputField::write(std::string text, std::size_t caret) {
 }
 
 void InputField::insert(std::string_view typed) {
-    static const Pattern isolates(R"([\x{2066}-\x{2069}])"); // come along with names; no character for a caret
+    static const Pattern isolates(R"([\x{2066}-\x{2069}])");  // come along with names; no character for a caret
+    static const Pattern breaks(R"((?<=\S)[\t\r\n]+(?=\S))"); // between words
     std::string added = isolates.replaceAll(unicode::clean(typed), "");
+    if (!_multiline)
+        added = breaks.replaceAll(added, " ");
     std::erase_if(added, [this](char byte) {
         return (byte >= 0 && byte < ' ' && !(_multiline && byte == '\n')) || byte == 0x7F;
     });

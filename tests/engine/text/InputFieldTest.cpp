@@ -103,7 +103,8 @@ TEST_F(InputFieldTest, KeysEditTheText) {
         {"abc{Left Ctrl+A}x", "x", 1},
         {"abc{Left Ctrl+A}{Left}x", "xabc", 1},
         {"abc{Left Ctrl+Right Alt+A}ą", "abcą", 4}, // AltGr, as Windows sends it
-        {"a\nb\t\xFF", "ab", 2},                    // one line, no control characters, nothing broken
+        {"a\r\nb\t\xFF", "a b", 3},                 // one line, no control characters, nothing broken
+        {"\n第一\n\n\t第二 \r\n第三\n", "第一 第二 第三", 8},
         {"\u2068דוד\u2069{Backspace}", "דו", 2},
     };
     for (const Case &each : cases) {
