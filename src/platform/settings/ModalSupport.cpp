@@ -14,6 +14,7 @@
 #include "engine/text/InputField.h"
 #include "engine/ui/DropDown.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/value/Unicode.h"
 #include "platform/signin/PublishingEngine.h"
 #include "server/commands/catalogue/SocialCommands.h"
 #include "server/commands/catalogue/SupportCommands.h"
@@ -82,7 +83,7 @@ void ModalSupport::fillForm() {
 }
 
 void ModalSupport::messageEdited() {
-    _charactersRemaining->setText(Helpers::Grouped(_message->length()) + "/" +
+    _charactersRemaining->setText(Helpers::Grouped(unicode::length(_message->text())) + "/" +
                                   Helpers::Grouped(_message->characterLimit()));
     if (_message->caret() == _message->length())
         _messageScroll->setPosition({0, 0}); // its bottom
