@@ -93,6 +93,7 @@ void MusicPlayer::play(const PlayList &playList) {
 void MusicPlayer::fadeIn() {
     if (_currentPlaylist) {
         _currentTrack = -1;
+        Mixer::toSnapshot("TransitionMusicOff", 0); // the player's switch has left the music at its full volume
         playNextTrack();
         Mixer::toSnapshot("TransitionMusicOn", currentTrack().fadeInTime);
     } else if (const Ref<MusicPlayList> ofContext = MusicPlayList::OfContext()) {

@@ -107,6 +107,7 @@ TEST_F(MusicPlayerTest, TheSwitchIsRememberedAndAPauseIsNot) {
     play(2);
     MusicPlayer::setMute(true);
     MusicPlayer::setMute(false);
+    EXPECT_LT(volume(), 0.1f) << "it fades in";
     play(2.9);
     EXPECT_EQ(heard(), Heard{4}) << "from the first track, and without the wait of the earlier start";
     EXPECT_EQ(volume(), 1);
