@@ -267,8 +267,8 @@ TEST_F(GameServerTest, PaysAGameOnceThoughItsAnswerGotLost) {
     client.ask("GetMe");
     EXPECT_EQ(client.coins(), 245);
     EXPECT_EQ(client.number("currencies", "1", "amount"), 22); // no more than was offered
-    EXPECT_EQ(client.number("currencies", "5", "amount"), 100);
-    EXPECT_EQ(client.number("power_ups", "10", "amount"), 6); // the second quick draw
+    EXPECT_EQ(client.number("currencies", "5", "amount"), 50); // the other half lay on the cards
+    EXPECT_EQ(client.number("power_ups", "10", "amount"), 6);  // the second quick draw
     EXPECT_EQ(client.number("stats", "wins", "c"), 1);
     EXPECT_EQ(client.number("stats", "highest_daily_score", "c"), 12000);
     EXPECT_EQ(client.number("users", "", "streak"), 1);

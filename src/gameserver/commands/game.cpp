@@ -273,7 +273,9 @@ void payRewards(Command &command, const Row &game) {
     std::vector<Amount> points;
     std::ranges::copy_if(streak, std::back_inserter(points), arePoints);
     std::erase_if(streak, arePoints);
-    // Tournament points are reported nowhere.
+    // Tournament points are reported nowhere. Half of them lay on the cards, and are in the score.
+    for (Amount &amount : points)
+        amount.count /= 2;
     if (command.name == "GameAfterWin" && command.number("stampedeMode") == 1)
         command.pay(points);
     command.pay(limited(streak, command.text("streakReward")));
