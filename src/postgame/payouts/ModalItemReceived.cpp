@@ -9,7 +9,9 @@
 #include "engine/object/Waiting.h"
 #include "engine/ui/Button.h"
 #include "social/friends/P2PListener.h"
+#include "social/lobby/ModalLobby.h"
 #include "ui/input/ModalBlocker.h"
+#include "ui/modals/ModalStack.h"
 #include "ui/rewards/MLDisplay.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -30,6 +32,13 @@ REGISTER(ModalItemReceived, MonoModal) {
     state<StateSingle>("StateSingle");
     state<StateMultiple>("StateMultiple");
     state<StateGrid>("StateGrid");
+}
+
+// The lobby is none.
+static bool isOverPage() {
+    const auto stack = ModalStack::Current();
+    const auto page = stack ? stack->top() : nullptr;
+    return page && !page.as<ModalLobby>();
 }
 
 // What is meant to be seen, with equal things added up.
@@ -118,10 +127,17 @@ void ModalItemReceived::animateRewardsOut() {
     after(0.3f, this, [this] { letTapsThrough(); });
 }
 
-// One sees by now what lies behind.
+// One sees by now what lies behind. On a page that may be a price, and "Okay" still shows: whoever taps it again, a
+// little beside the first time, shall buy nothing.
 void ModalItemReceived::letTapsThrough() {
+    const auto blocker = object().component<ModalBlocker>();
+    if (isOverPage()) {
+        if (blocker)
+            blocker->ignoreTaps();
+        return;
+    }
     if (const auto taps = object().component<CanvasGroup>())
         taps->setBlocksTaps(false);
-    if (const auto blocker = object().component<ModalBlocker>())
+    if (blocker)
         blocker->letTapsThrough();
 }

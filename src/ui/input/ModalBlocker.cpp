@@ -110,11 +110,15 @@ void ModalBlocker::tap() {
     _modal->close();
 }
 
+void ModalBlocker::ignoreTaps() {
+    if (const auto button = _blocker ? _blocker->component<Button>() : nullptr)
+        button->setEnabled(false); // a second tap on the shade means nothing behind it
+}
+
 void ModalBlocker::letTapsThrough() {
     if (_blockerImage)
         _blockerImage->setTakesTaps(false);
-    if (const auto button = _blocker ? _blocker->component<Button>() : nullptr)
-        button->setEnabled(false); // a second tap on the shade means nothing behind it
+    ignoreTaps();
 }
 
 void ModalBlocker::modalClosed() {

@@ -25,6 +25,7 @@ public:
     void setTemplate(const engine::Ref<engine::Template> &blockerTemplate) { _blockerTemplate = blockerTemplate; }
     void clearOut();       // the shade goes on blocking, unseen
     void letTapsThrough(); // for a dialog that takes its time to leave
+    void ignoreTaps();     // for one that keeps them from what lies behind until it has left
     void tap();
     void modalClosed();
 
