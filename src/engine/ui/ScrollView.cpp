@@ -326,6 +326,7 @@ void ScrollView::disabled() {
 
 void ScrollView::applicationFocused(bool focused) {
     _isAway = !focused;
+    _watched = 0;
 }
 
 void ScrollView::lateUpdate() {

@@ -243,6 +243,9 @@ TEST_F(ScrollViewTest, WhatComesAboveIsShownOnceNobodyCanBeAboutToTap) {
     expectStays(5);
     Loop::focus(true);
     expectStays(2.8);
+    Loop::focus(false); // on a phone no frame passes while the player is away
+    Loop::focus(true);
+    expectStays(2.8);
     view->object().setActive(false);
     play(1);
     view->object().setActive(true);
