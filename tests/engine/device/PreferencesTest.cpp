@@ -143,7 +143,8 @@ TEST_F(PreferencesTest, ADeviceIsItselfAgainOnceItsNameCanBeRead) {
     const uid_t user = ::geteuid();
     constexpr uid_t somebody = 65534;
     if (user == 0) { // who may read everything
-        ASSERT_EQ(::chown(home.path("player").c_str(), somebody, somebody), 0);
+        for (const std::string &folder : {home.root, home.path("player")})
+            ASSERT_EQ(::chown(folder.c_str(), somebody, somebody), 0);
         ASSERT_EQ(::seteuid(somebody), 0);
     }
     restart();
