@@ -127,17 +127,11 @@ void ModalItemReceived::animateRewardsOut() {
     after(0.3f, this, [this] { letTapsThrough(); });
 }
 
-// One sees by now what lies behind. On a page that may be a price, and "Okay" still shows: whoever taps it again, a
-// little beside the first time, shall buy nothing.
+// One sees by now what lies behind. On a page that may be a price, and "Okay" still shows: there the shade keeps taps,
+// so that whoever taps again, a little beside the first time, buys nothing.
 void ModalItemReceived::letTapsThrough() {
-    const auto blocker = object().component<ModalBlocker>();
-    if (isOverPage()) {
-        if (blocker)
-            blocker->ignoreTaps();
-        return;
-    }
     if (const auto taps = object().component<CanvasGroup>())
         taps->setBlocksTaps(false);
-    if (blocker)
-        blocker->letTapsThrough();
+    if (const auto blocker = object().component<ModalBlocker>())
+        isOverPage() ? blocker->ignoreTaps() : blocker->letTapsThrough();
 }
