@@ -4,6 +4,7 @@
 #include "engine/net/WebSocket.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Json.h"
+#include "gameserver/Limits.h"
 #include "gameserver/store/Database.h"
 #include "gameserver/store/Rows.h"
 #include "tests/gameserver/Client.h"
@@ -224,7 +225,8 @@ TEST_F(GameServerTest, KeepsAGameRunningWhoseReportIsBroken) {
     client.ask("GameBefore");
     EXPECT_EQ(client.ask("GameAfterWin", {{"coinsFound", "45"}})["code"].integer(), 0);
     EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "many"}})["code"].integer(), 0);
-    EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"streakReward", "[{"}})["code"].integer(), 0);
+    for (const std::string &reward : {std::string("[{"), "[" + std::string(gameserver::limits::rowSize, ' ') + "]"})
+        EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"streakReward", reward}})["code"].integer(), 0);
     EXPECT_EQ(client.coins(), 200);
     EXPECT_EQ(client.report("GameAfterWin", {{"coinsFound", "45"}, {"points", "20000"}})["code"].integer(), 1);
     EXPECT_EQ(client.coins(), 245);

@@ -2,6 +2,7 @@
 #include "contract/PhaseOnePrize.h"
 #include "engine/value/Convert.h"
 #include "engine/value/Random.h"
+#include "gameserver/Limits.h"
 #include "gameserver/commands/Command.h"
 #include "gameserver/commands/Handlers.h"
 #include "gameserver/people/ClubStacks.h"
@@ -63,6 +64,7 @@ std::vector<Amount> setting(const Command &command, std::string_view name) {
 
 // What the client says it earned, but no more than was to be had.
 std::vector<Amount> limited(std::vector<Amount> offered, std::string_view reported) {
+    Command::require(reported.size() <= limits::rowSize, "broken form: a reward");
     const Value tokens = readJson(reported);
     Command::require(reported.empty() || tokens.isList(), "broken form: a reward");
     std::vector<Amount> earned = readAmounts(tokens);

@@ -27,7 +27,8 @@ std::string targetText(const Value &token) {
 
 // Nothing for what the server refuses: a function that it doesn't know or that lacks a number, and "range" and "index".
 std::optional<double> calculate(const Value &token, int level) {
-    static const engine::Pattern function("^(linear|expo|triangular|static|points|set)(/[-+.0-9eE]+)+$");
+    // It never goes back: that would take seconds for a long text.
+    static const engine::Pattern function("^(linear|expo|triangular|static|points|set)(/[-+.0-9eE]++)++$");
     const std::string text = targetText(token);
     if (const auto number = engine::convert::parseNumber(text); number || !function.matches(text))
         return number;
