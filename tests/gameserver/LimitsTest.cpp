@@ -70,10 +70,39 @@ TEST_F(LimitsTest, KeepsALetterBoxFromOverflowing) {
     for (std::size_t sent = 0; sent <= limits::letters; sent += limits::unreadLettersOfOneSender) {
         ASSERT_EQ(flood(), limits::unreadLettersOfOneSender);
         client->ask("MessagesRead", {{"folderId", "-1"}});
+        clock.step(600);
     }
     client->ask("MessagesSync");
     EXPECT_EQ(client->rows("messages").size(), limits::letters);
     EXPECT_FALSE(client->rows("messages").contains("2"));
+}
+
+TEST_F(LimitsTest, AFriendsLetterTakesThePlaceOfAStrangersNewest) {
+    start();
+    Client writer(*server, "writer");
+    writer.start();
+    const std::int64_t owner = std::stoll(client->id());
+    constexpr int strangers[] = {2, 3}, friendly = 5000, stranger = 6000;
+    server->withPlayer(owner, [&](gameserver::Rows &rows, std::int64_t player) {
+        rows.at({"user", player, "friends", std::to_string(friendly)}).set("state", "Friend");
+        rows.at({"server", player, "messages", ""}).set("count", limits::letters);
+        for (int letter = 1; letter <= int(limits::letters); ++letter)
+            rows.at({"user", player, "messages", std::to_string(letter)})
+                .set("sender", std::ranges::count(strangers, letter) ? stranger : friendly);
+    });
+    const Client::Fields letter{{"userId", client->id()}, {"message", "Howdy"}, {"replyTo", "-1"}};
+    EXPECT_EQ(writer.ask("MessageCompose", letter)["refused"].text(), "the letter box is full");
+    server->withPlayer(owner, [&](gameserver::Rows &rows, std::int64_t player) {
+        rows.at({"user", player, "friends", writer.id()}).set("state", "Friend");
+    });
+    for (const char *replaced : {"3", "2"}) {
+        EXPECT_EQ(writer.ask("MessageCompose", letter)["refused"].text(), "");
+        client->ask("MessagesSync");
+        EXPECT_FALSE(client->rows("messages").contains(replaced));
+        EXPECT_EQ(client->rows("messages").size(), limits::letters);
+    }
+    EXPECT_EQ(writer.ask("MessageCompose", letter)["refused"].text(), "the letter box is full")
+        << "of friends' letters";
 }
 
 TEST_F(LimitsTest, BringsLettersOfPlayersHoweverManyTheTownHasWritten) {

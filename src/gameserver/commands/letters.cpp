@@ -44,6 +44,8 @@ void writeLetter(Command &command) {
     Command::require(std::ranges::count_if(command.rows.all("user", other, "messages"), isWaiting) <
                          limits::unreadLettersOfOneSender,
                      "the earlier letters are still unread");
+    Command::require(command.secret("letters_written").countInHour(command.now) <= limits::lettersOfPlayerAndHour,
+                     "too many letters");
     Command::require(Letter::makeRoom(command, other), "the letter box is full");
     // Only the recipient's own words are quoted back.
     const Row &answered = command.row("messages", command.text("replyTo"));

@@ -14,6 +14,10 @@ namespace {
 
 using Letters = std::vector<Row *>;
 
+std::int64_t numberOf(const Row *letter) {
+    return letter->number("id");
+}
+
 bool isUnread(const Row *letter) {
     return letter->number("read_time") == 0;
 }
@@ -34,7 +38,7 @@ bool replaceOldest(const Command &command, Letters box) {
                (letter->number("att_opened") == 0 && !readAmounts(letter->value("attachment")).empty());
     });
     if (!box.empty())
-        command.rows.remove(*std::ranges::min(box, {}, [](const Row *letter) { return letter->number("id"); }));
+        command.rows.remove(*std::ranges::min(box, {}, numberOf));
     return !box.empty();
 }
 
@@ -67,7 +71,18 @@ void Letter::post(const Command &command, std::int64_t recipient) const {
 bool Letter::makeRoom(const Command &command, std::int64_t recipient) {
     Letters box = command.rows.all("user", recipient, "messages");
     std::erase_if(box, [](const Row *letter) { return letter->number("sender") == 0; });
-    return replaceOldest(command, std::move(box));
+    if (replaceOldest(command, box))
+        return true;
+    const auto isFriend = [&](std::int64_t sender) {
+        return friends::relation(command, recipient, sender) == friends::Relation::Friend;
+    };
+    if (!isFriend(command.player))
+        return false;
+    // If the oldest went, a flood would push out what an honest stranger wrote before it.
+    std::erase_if(box, [&](const Row *letter) { return isFriend(letter->number("sender")); });
+    if (!box.empty())
+        command.rows.remove(*std::ranges::max(box, {}, numberOf));
+    return !box.empty();
 }
 
 bool Letter::makeRoomForGift(const Command &command, std::int64_t recipient) {

@@ -27,7 +27,8 @@ struct Letter {
     void post(const Command &command) const; // to the player who sent the command
     void post(const Command &command, std::int64_t recipient) const;
 
-    // For one more from a player or neighbour: in a full box the oldest that is done with goes. False without one.
+    // For one more from a player or neighbour: in a full box the oldest that is done with goes, or for a friend of the
+    // recipient the newest of a stranger. False without one.
     static bool makeRoom(const Command &command, std::int64_t recipient);
     // For one more about a gift: of too many the oldest that was read goes. False while too much else is unread: gifts
     // must not crowd out the letters that bring prizes.
