@@ -9,6 +9,7 @@ namespace {
 // Tells zlib to write and expect the header of a gzip file.
 constexpr int window = MAX_WBITS + 16;
 constexpr int usualMemory = 8;
+constexpr int level = 5; // the next one takes up to five times as long, and saves a twentieth
 
 Bytef *bytesOf(std::string_view text) {
     return reinterpret_cast<Bytef *>(const_cast<char *>(text.data()));
@@ -18,7 +19,7 @@ Bytef *bytesOf(std::string_view text) {
 
 struct Beginning::Stream : z_stream {
     Stream() : z_stream{} {
-        if (deflateInit2(this, Z_DEFAULT_COMPRESSION, Z_DEFLATED, window, usualMemory, Z_DEFAULT_STRATEGY) != Z_OK)
+        if (deflateInit2(this, level, Z_DEFLATED, window, usualMemory, Z_DEFAULT_STRATEGY) != Z_OK)
             throw std::bad_alloc();
     }
     Stream(Stream &other) : z_stream{} {
