@@ -208,7 +208,8 @@ std::vector<std::int64_t> Club::search(const Command &command, std::string_view 
 }
 
 std::vector<std::int64_t> Club::welcoming(const Command &command, std::int64_t most) {
-    std::vector<std::int64_t> ids = lookUp(command, welcomingClubs, "", INT64_MAX);
+    constexpr std::int64_t mostCompared = 1000; // each is counted
+    std::vector<std::int64_t> ids = lookUp(command, welcomingClubs, "", mostCompared);
     if (std::ssize(ids) <= most)
         return ids;
     std::map<std::int64_t, std::int64_t> sizes;
