@@ -231,6 +231,9 @@ std::string GameServer::command(const HttpMessage &request) {
     const std::int64_t player = key.empty() ? 0 : _accounts.player(key);
     if (!player && !key.empty())
         return encode(refusal("not signed in"));
+    if (!player && request.field("c") == "SupportTicketCreate" &&
+        !_accounts.admitsStranger("write", request.header(addressHeader), limits::ticketsOfHouseholdAndHour))
+        return encode(refusal("too many letters"));
 
     const std::string_view id = player ? request.header(Requests::idHeader) : "";
     if (id.size() > limits::wordLength)

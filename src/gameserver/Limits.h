@@ -52,6 +52,7 @@ constexpr std::int64_t pastLeaderboards = 7;          // how many runs a player 
 
 // Letters to support from before the sign-in, of all together: no flood pushes out the others for two days.
 constexpr std::int64_t ticketsOfNewcomersAndHour = 20;
+constexpr int ticketsOfHouseholdAndHour = 3; // of these, so that nobody uses them up
 
 // New players. Beyond this a sign-in is refused; inside a game there is no limit.
 constexpr int newPlayersOfHouseholdAndHour = 20;

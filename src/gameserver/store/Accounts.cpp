@@ -54,7 +54,7 @@ ValueMap Accounts::signIn(const ValueMap &credentials, std::string_view address)
     // The device has forgotten its name, not its player.
     if (!player && _isInsideGame)
         player = newestPlayer();
-    if (!player && !admitNewPlayer(address))
+    if (!player && !admitsStranger("sign in", address, limits::newPlayersOfHouseholdAndHour))
         return {};
     if (!player)
         player = makePlayer();
@@ -125,12 +125,12 @@ std::int64_t Accounts::newestPlayer() const {
     return newest > neighbours::highestId ? newest : 0;
 }
 
-bool Accounts::admitNewPlayer(std::string_view address) {
+bool Accounts::admitsStranger(const std::string &deed, std::string_view address, int mostInHour) {
     if (address.empty())
         return true;
     if (const std::int64_t hour = std::int64_t(engine::Time::utc()) / 3600; std::exchange(_hour, hour) != hour)
-        _newPlayers.clear();
-    return ++_newPlayers[std::string(address)] <= limits::newPlayersOfHouseholdAndHour;
+        _deedsOfStrangers.clear();
+    return ++_deedsOfStrangers[{deed, std::string(address)}] <= mostInHour;
 }
 
 std::int64_t Accounts::makePlayer() {

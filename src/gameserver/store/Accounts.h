@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace gameserver {
 
@@ -24,6 +25,9 @@ public:
     // device doesn't bring the proof with which it came first, and when too many new players have come from that
     // address in this hour. A request from the server's own process has no address, and no such limit.
     engine::ValueMap signIn(const engine::ValueMap &credentials, std::string_view address);
+
+    // Whether somebody who isn't signed in may do that once more from that address in this hour.
+    bool admitsStranger(const std::string &deed, std::string_view address, int mostInHour);
 
     // 0 when nobody has that key.
     std::int64_t player(std::string_view key);
@@ -47,7 +51,6 @@ private:
     bool isProven(const Account &account) const;
     std::string makeKey(std::int64_t player);
     std::int64_t newestPlayer() const; // 0 before the first
-    bool admitNewPlayer(std::string_view address);
     std::int64_t makePlayer();
     void giveFirstRows(std::int64_t player); // those that are missing
 
@@ -57,7 +60,7 @@ private:
     bool _trustsOtherServices = _isInsideGame;
     std::map<std::string, std::int64_t> _ownKeys; // inside a game: the players of this run, by their keys' digests
     std::int64_t _hour = 0;
-    std::map<std::string, int> _newPlayers; // of that hour, by address
+    std::map<std::pair<std::string, std::string>, int> _deedsOfStrangers; // in that hour, by deed and address
 };
 
 } // namespace gameserver

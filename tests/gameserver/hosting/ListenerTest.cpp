@@ -109,11 +109,16 @@ protected:
             form += (form.empty() ? "" : "&") + name + "=" + content;
         return form;
     }
-    Line &playAs(Client &player, const char *from) {
-        const std::string form = formOf(player, "Null", {});
+    Line &askAs(Client &player, const char *from, const std::string &command, const Client::Fields &fields) {
+        const std::string form = formOf(player, command, fields);
         Line &line = connect(from);
         line.send("POST /index.php HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
-        EXPECT_TRUE(line.hears(R"("code":1)"));
+        EXPECT_TRUE(line.hears(R"("code":)"));
+        return line;
+    }
+    Line &playAs(Client &player, const char *from) {
+        Line &line = askAs(player, from, "Null", {});
+        EXPECT_TRUE(line.rest().starts_with("1"));
         return line;
     }
     static bool isServed(Line &line) {
@@ -257,6 +262,14 @@ TEST_F(ListenerTest, ConnectionsOfPlayersLockNobodyOutEither) {
     EXPECT_TRUE(isServed(player));
 }
 
+TEST_F(ListenerTest, RequestsMakeRoomBeforeChats) {
+    Line &chat = chatAs(*client);
+    for (std::size_t i = 0; i <= limits::connectionsOfHousehold; ++i)
+        playAs(*client, "127.0.0.1");
+    chat.say(R"({"c":"p2p","to":"1","seq":"last"})");
+    EXPECT_TRUE(chat.hears("last"));
+}
+
 TEST(Wire, CountsAHouseholdOnce) {
     struct Case {
         const char *address, *household, *district;
@@ -365,6 +378,23 @@ TEST_F(ListenerTest, AdmitsFewNewPlayersOfOneAddressInAnHour) {
     EXPECT_TRUE(signsIn(101, "127.0.0.1"));
     clock.step(3600);
     EXPECT_TRUE(signsIn(100, "127.0.0.2"));
+}
+
+TEST_F(ListenerTest, TakesFewLettersToSupportFromOneAddressInAnHour) {
+    Client guest(*server);
+    const auto writes = [&](const char *from) {
+        Client::Fields letter{{"supportCategoryTypeId", "1"}, {"reportedId", "-1"}};
+        for (const char *text :
+             {"subject", "message", "replyEmail", "platform", "device", "version", "operatingSystem"})
+            letter.emplace_back(text, "x");
+        return askAs(guest, from, "SupportTicketCreate", letter).rest().starts_with("1");
+    };
+    for (int i = 0; i < limits::ticketsOfHouseholdAndHour; ++i)
+        EXPECT_TRUE(writes("127.0.0.2"));
+    EXPECT_FALSE(writes("127.0.0.2"));
+    EXPECT_TRUE(writes("127.0.0.1"));
+    clock.step(3600);
+    EXPECT_TRUE(writes("127.0.0.2"));
 }
 
 TEST_F(ListenerTest, SendsAwayWhoNeverReads) {
