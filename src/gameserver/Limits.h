@@ -43,6 +43,7 @@ constexpr std::size_t layoutSize = 128 << 10;           // of a level: some six 
 constexpr std::size_t rowSize = 32 << 10;               // of a player's row
 constexpr std::int64_t rowsOfRowSet = 1000;             // of one player
 constexpr std::int64_t rowsOfOthers = rowsOfRowSet / 2; // of these, what other players add
+constexpr std::int64_t rowsForBlocks = 500;             // beyond these: who has all friends can still block somebody
 constexpr std::int64_t unreadLettersOfOneSender = 10;
 constexpr std::int64_t lettersOfPlayerAndHour = 200;  // about a megabyte
 constexpr std::int64_t passcodesOfPlayerAndHour = 30; // of clubs; later ones count as wrong, a search for names goes on

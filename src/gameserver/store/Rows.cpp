@@ -182,8 +182,10 @@ bool Rows::areWithinLimits(std::int64_t player) const {
         const RowPlace &place = row->_place;
         if (!row->_isUnsaved || !row->_exists || place.object != "user" || place.id != player || isFromTown(*row))
             return true;
+        const bool isBlock = place.rowSet == "friends" && row->text("state") == "Blocked";
+        const std::int64_t most = limits::rowsOfRowSet + (isBlock ? limits::rowsForBlocks : 0);
         return engine::json::encode(row->_columns).size() <= limits::rowSize &&
-               (row->_isStored || countStored(place) - countDoneByOthers(place) < limits::rowsOfRowSet);
+               (row->_isStored || countStored(place) - countDoneByOthers(place) < most);
     });
 }
 

@@ -117,6 +117,21 @@ TEST_F(FriendsTest, ManyStrangersWhoAskOrBlockAPlayerEndNoFriendships) {
     }
 }
 
+TEST_F(FriendsTest, WhoHasAllFriendsThatThereMayBeCanStillBlock) {
+    const auto fill = [&](const char *state, std::int64_t first, std::int64_t count) {
+        server->withPlayer(std::stoll(client->id()), [&](Rows &rows, std::int64_t player) {
+            for (std::int64_t one = first; one < first + count; ++one)
+                rows.at({"user", player, "friends", std::to_string(one)}).set("state", state);
+        });
+    };
+    fill("Friend", 5001, limits::rowsOfRowSet);
+    EXPECT_FALSE(does(*client, "Ask", other->id()));
+    EXPECT_TRUE(does(*client, "Block", other->id()));
+    EXPECT_TRUE(does(*client, "Unblock", other->id()));
+    fill("Blocked", 7001, limits::rowsForBlocks);
+    EXPECT_FALSE(does(*client, "Block", other->id())) << "not without end";
+}
+
 TEST_F(FriendsTest, NeighboursBefriendTheWholeTown) {
     server->withPlayer(1, [](Rows &rows, std::int64_t neighbour) {
         for (std::int64_t player = 5001; player <= 5000 + limits::rowsOfRowSet; ++player)
