@@ -19,7 +19,8 @@ constexpr int bitsOfHousehold = 56;
 constexpr int bitsOfDistrict = 48;
 
 // Connections. One that goes beyond these is closed. When places run out, the fullest district makes room, within it
-// the fullest household, and there the connection that has been silent longest; those of signed-in players go last.
+// the fullest household, and there the connection that has been silent longest; those of signed-in players go last, and
+// their chats after all others.
 constexpr std::size_t connections = 500;
 constexpr std::size_t connectionsOfHousehold = 64;
 constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat

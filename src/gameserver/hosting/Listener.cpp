@@ -155,7 +155,7 @@ private:
 
     // When the places run out, the fullest household of the fullest district makes room: of its connections without a
     // player, the one that has been silent longest. A player's does so when there is no other, but only for a household
-    // that has fewer.
+    // that has fewer; a chat comes last, as its player would miss it.
     bool hasRoomFor(const Wire &newcomer) {
         auto wires = openWires();
         Shares places;
@@ -167,7 +167,7 @@ private:
         if (isHouseholdFull)
             std::erase_if(wires, [&](const auto &wire) { return wire->household() != newcomer.household(); });
         const auto rank = [&](const auto &wire) {
-            return std::tuple(places.of(*wire), !wire->hasPlayer(), -wire->lastHeard());
+            return std::tuple(places.of(*wire), !wire->hasPlayer(), wire->isWaiting(), -wire->lastHeard());
         };
         const auto first = *std::ranges::max_element(wires, {}, rank);
         places.add(newcomer, 1);

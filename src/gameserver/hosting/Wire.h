@@ -37,6 +37,7 @@ public:
     // From now on, in place of any earlier wait. What comes or goes meanwhile makes it longer.
     void beginWaiting();
     void endWaiting() { _deadline.reset(); }
+    bool isWaiting() const { return _deadline.has_value(); }
     bool isOverdue() const;
 
     // The client may send so many bytes from now on, in place of any earlier allowance. More close the wire.
