@@ -74,6 +74,7 @@ bool carryOut(const Command &command, const Row &plan) {
 }
 
 void showDeliveries(const Command &command) {
+    bool isFriendLost = false;
     for (Row *note : command.rows.all("server", command.player, "deliveries")) {
         Row &changed = command.row(note->text("row_set"), note->text("key"));
         if (changed.exists())
@@ -81,9 +82,11 @@ void showDeliveries(const Command &command) {
         if (changed.place().rowSet == "friends" && changed.exists())
             show(command, changed.number("userid"));
         else if (changed.place().rowSet == "friends")
-            command.rows.refresh("user", command.player, "friends");
+            isFriendLost = true;
         command.rows.remove(*note);
     }
+    if (isFriendLost)
+        command.rows.refresh("user", command.player, "friends");
 }
 
 } // namespace
