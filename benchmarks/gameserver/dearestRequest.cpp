@@ -94,6 +94,12 @@ constexpr struct WorstText {
                                             R"("operator":"+=","target":)";
          return "[" + numbered(coins, "}", size, limits::valuesOfJson / 7) + "]";
      }},
+    {"a function of many numbers",
+     [](std::size_t size) {
+         const std::string reward = R"([{"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount",)"
+                                    R"("operator":"+=","target":"linear)";
+         return reward + repeated("/1", size - std::min(size, reward.size() + 3)) + "\"}]";
+     }},
     {"words of one slot",
      [](std::size_t size) {
          static const std::string words = wordsOfOneSlot(limits::valuesOfJson - 10);
@@ -117,6 +123,14 @@ double processorMilliseconds() {
     std::timespec time{};
     ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return 1000 * double(time.tv_sec) + double(time.tv_nsec) / 1e6;
+}
+
+// Nothing in it repeats, but it nearly does everywhere: hardly anything is as dear to pack.
+std::string wordByChance() {
+    static engine::Random chance(7);
+    std::string word(limits::wordLength, '0');
+    std::ranges::generate(word, [] { return char('0' + chance.whole(0, 6)); });
+    return word;
 }
 
 // What the server logs meanwhile would fill the terminal.
@@ -215,13 +229,18 @@ private:
             rows.at({"user", player + 1 + i, "users", ""}).set("name", name);
             row("user", "friends", other).set("state", "Friend");
             row("user", "stats", word + number).set("c", fortune);
-            row("server", "network_gifts_sent", word + number).set("time", std::int64_t(engine::Time::utc()));
+            row("server", "network_gifts_sent", wordByChance()).set("time", std::int64_t(engine::Time::utc()));
             if (i < limits::rowsOfOthers)
                 row("user", "referred_users", other).set("rewards", "[]").set("collected", "[]");
             if (i < std::int64_t(2 * limits::letters))
                 row("user", "messages", number).set("sender", other).set("body", letter).set("reply", letter);
             if (i < std::int64_t(limits::rowSize / limits::wordLength) * 4 / 5)
                 row("user", "personal", "").set(word + number, 1);
+        }
+        constexpr std::int64_t clubs = 4000; // that anybody may join
+        for (std::int64_t club = player + 1; club <= player + clubs; ++club) {
+            rows.at({"server", 0, "welcoming_clubs", std::to_string(club)}).set("club", club);
+            rows.at({"alliance", club, "members", std::to_string(club)}).set("rank", 4);
         }
     }
 
@@ -238,6 +257,12 @@ private:
             rows.at({"server", 0, "error_reports", ""}).set("count", 0);
             rows.at({"server", player, "passcodes", ""}).set("count", 0);
             rows.at({"server", player, "payments_of_hour", ""}).set("count", 0);
+            rows.at({"server", player, "letters_written", ""}).set("count", 0);
+            // As many as may ask have withdrawn their requests for friendship since the last request.
+            for (std::int64_t other = 1; other <= limits::rowsOfOthers; ++other)
+                rows.at({"server", player, "deliveries", "friends|" + std::to_string(-other)})
+                    .set("row_set", "friends")
+                    .set("key", -other);
             rows.at({"server", player, "game", ""})
                 .set("level", 1)
                 .set("payout", _server.tables().setting("fire_mode_payout"))
