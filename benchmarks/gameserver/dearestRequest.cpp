@@ -27,6 +27,7 @@
 #include <fcntl.h>
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <thread>
 #include <unistd.h>
@@ -94,11 +95,16 @@ constexpr struct WorstText {
                                             R"("operator":"+=","target":)";
          return "[" + numbered(coins, "}", size, limits::valuesOfJson / 7) + "]";
      }},
-    {"a function of many numbers",
+    {"functions of many numbers",
      [](std::size_t size) {
-         const std::string reward = R"([{"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount",)"
-                                    R"("operator":"+=","target":"linear)";
-         return reward + repeated("/1", size - std::min(size, reward.size() + 3)) + "\"}]";
+         constexpr std::size_t longest = 500'000, rest = 150; // what reads it gives up on longer ones
+         std::string rewards = "[";
+         while (rewards.size() + rest < size)
+             rewards += (rewards.size() > 1 ? "," : "") +
+                        std::string(R"({"type":"cell","rowSet":"currencies","rowKey":"2","column":"amount",)"
+                                    R"("operator":"+=","target":"linear)") +
+                        repeated("/1", std::min(longest, size - rewards.size() - rest)) + "\"}";
+         return rewards + "]";
      }},
     {"words of one slot",
      [](std::size_t size) {
@@ -286,9 +292,10 @@ private:
                     "\"\r\n\r\n" + field.content + "\r\n";
         form += std::string("--") + boundary + "--\r\n";
         std::string answer;
+        _listener.emplace(_server, gameserver::Listener::Setup{}); // one that has packed no such answer before
         std::atomic<bool> isAnswered = false;
         std::jthread stranger([&] {
-            boost::asio::ip::tcp::iostream line("127.0.0.1", std::to_string(_listener.port()));
+            boost::asio::ip::tcp::iostream line("127.0.0.1", std::to_string(_listener->port()));
             line << "POST " << path
                  << " HTTP/1.1\r\nConnection: close\r\nAccept-Encoding: gzip\r\nX-Request-Id: " << ++_requests
                  << "\r\nContent-Type: multipart/form-data; boundary=" << boundary
@@ -299,7 +306,7 @@ private:
         });
         const double begin = processorMilliseconds();
         while (!isAnswered)
-            _listener.serve(std::chrono::milliseconds(1));
+            _listener->serve(std::chrono::milliseconds(1));
         _cost = processorMilliseconds() - begin;
         const std::size_t head = answer.find("\r\n\r\n");
         if (head == answer.npos)
@@ -312,7 +319,7 @@ private:
                                     .signature = {},
                                     .chat = "ws://host",
                                     .isInsideGame = false}};
-    gameserver::Listener _listener{_server, {}};
+    std::optional<gameserver::Listener> _listener;
     std::int64_t _player = 0;
     std::string _key;
     int _requests = 0;
