@@ -51,12 +51,15 @@ void PlayArea::distributeFireRewards() {
     putGiftsOnCards();
 }
 
+// One each, and the others wait for the next round. In the last one a card may get several, or they would be lost.
 void PlayArea::putGiftsOnCards() {
-    for (const Card &card : _playCards)
-        if (!_cardGifts.empty() && !card->played()) {
-            card->addReward(_cardGifts.front());
-            _cardGifts.pop_front();
-        }
+    Cards takers = _playCards;
+    std::erase_if(takers, &PlayCard::played);
+    const bool isLastRound = _game.remainingCardCount() == playCardCount();
+    for (std::size_t i = 0; !_cardGifts.empty() && !takers.empty() && (isLastRound || i < takers.size()); ++i) {
+        takers[i % takers.size()]->addReward(_cardGifts.front());
+        _cardGifts.pop_front();
+    }
 }
 
 void PlayArea::animateBullCards(float delayMultipler) {

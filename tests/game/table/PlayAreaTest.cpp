@@ -185,6 +185,24 @@ TEST_F(PlayAreaTest, GiftsWithoutACardWaitForTheNextRound) {
     EXPECT_EQ(game->told, "gift gift gift ");
 }
 
+TEST_F(PlayAreaTest, TheLastCardsTakeAllGifts) {
+    const auto coinsOnTable = [&] {
+        double coins = 0;
+        for (const auto &card : table().playCards())
+            if (card->playReward())
+                coins += card->playReward()->tokens().at(0)->target();
+        return coins;
+    };
+    begin({layoutOf({{{2, 0}}, {{3, 0}, {4, 1}}}), 1, {1}});
+    game->gifts = rewardOf({{"currencies", "2", 7}});
+    table().distributeFireRewards();
+    EXPECT_EQ(coinsOnTable(), 1);
+    table().stampedeAnimationOver();
+    EXPECT_TRUE(tap(0));
+    EXPECT_EQ(table().playCards().size(), 2u);
+    EXPECT_EQ(coinsOnTable(), 6);
+}
+
 TEST_F(PlayAreaTest, ThePocketPowerDealsARunOnTop) {
     for (const auto &[rank, neighbour] : {std::pair{9, 8}, {2, 3}}) {
         begin({{5, 0}}, {1});
