@@ -22,7 +22,7 @@ constexpr int bitsOfDistrict = 48;
 // the fullest household, and there the connection that has been silent longest; those of signed-in players go last, and
 // their chats after all others.
 constexpr std::size_t connections = 500;
-constexpr std::size_t connectionsOfHousehold = 64;
+constexpr std::size_t connectionsOfHousehold = 128; // a school: sixty players, each with a chat
 constexpr int patience = 30;                 // for a whole request, for taking its answer, for signing in to the chat
 constexpr double slowestLine = 1000;         // bytes a second: what is long may take so much longer
 constexpr std::size_t headerSize = 8 << 10;  // of a request, or of one chunk of it
