@@ -79,10 +79,12 @@ bool Letter::makeRoom(const Command &command, std::int64_t recipient) {
     if (!isFriend(command.player))
         return false;
     // If the oldest went, a flood would push out what an honest stranger wrote before it.
-    std::erase_if(box, [&](const Row *letter) { return isFriend(letter->number("sender")); });
-    if (!box.empty())
-        command.rows.remove(*std::ranges::max(box, {}, numberOf));
-    return !box.empty();
+    std::ranges::sort(box, std::greater(), numberOf);
+    const auto isFromStranger = [&](const Row *letter) { return !isFriend(letter->number("sender")); };
+    const auto newest = std::ranges::find_if(box, isFromStranger);
+    if (newest != box.end())
+        command.rows.remove(**newest);
+    return newest != box.end();
 }
 
 bool Letter::makeRoomForGift(const Command &command, std::int64_t recipient) {
