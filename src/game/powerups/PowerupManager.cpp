@@ -10,6 +10,7 @@
 #include "data/player/User.h"
 #include "data/tables/LocalizationLoader.h"
 #include "engine/object/Register.h"
+#include "engine/ui/Button.h"
 #include "game/cards/NumSuit.h"
 #include "game/cards/PlayCard.h"
 #include "game/cards/PlayPile.h"
@@ -25,6 +26,7 @@
 #include "game/table/PlayArea.h"
 #include "game/views/SharedDeckArea.h"
 #include "server/commands/catalogue/GameCommands.h"
+#include "ui/input/TapPause.h"
 #include "ui/popups/SharedPopupText.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -157,6 +159,8 @@ void PowerupManager::useUndo() {
         usedPowerup(PowerupId::Undo);
         onUndoUsed.raise();
         report(PowerupId::Undo, _undoPurchasedThisLevel);
+        if (!has(PowerupId::Undo)) // the next one has a price: whoever taps on in a row hasn't seen it
+            TapPause::UntilRest(_powerupUI->undoButton()->object());
         return;
     }
     _undoML = PowerupCatalogue::price(PowerupId::Undo, _undoPurchasedThisLevel);

@@ -80,6 +80,7 @@ public:
     // --- The other power-ups ---
 
     const Object &wildAndUndo() const { return _wildAndUndo; }
+    const engine::Ref<engine::Button> &undoButton() const { return _undoButton; }
     void wildCardUsed();
     void wildCardShake();
     void updateWildCounter();

@@ -26,6 +26,7 @@
 #include "game/views/SharedDrawCard.h"
 #include "game/views/SharedPlayPile.h"
 #include "ui/canvas/CanvasManager.h"
+#include "ui/input/TapPause.h"
 #include "ui/sound/CardSounds.h"
 #include "ui/sound/SoundPlayer.h"
 
@@ -244,6 +245,7 @@ void SharedDeckArea::openBuyArea() {
         Sequence::make().append(fade(_buyArea, 1, 0.3f).ease(Ease::InQuad)).wait(hasteSeconds).call(this, [this] {
             _buyArea->setBlocksTaps(true);
         });
+    TapPause::UntilRest(_buyMoreButton->object());
     fanExtraCards();
     popLeaveSign();
 }
