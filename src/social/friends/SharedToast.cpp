@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/object/Register.h"
 #include "engine/object/Waiting.h"
+#include "engine/ui/Button.h"
 #include "ui/binding/TieInDispatcher.h"
 #include "ui/canvas/CanvasManager.h"
 #include "ui/sound/SoundPlayer.h"
@@ -49,6 +50,10 @@ Ref<SharedToast> SharedToast::Make(std::string_view userid, std::string_view tex
 void SharedToast::started() {
     SoundPlayer::PlaySound("sfxToastSound");
     moveAnchoredY(_container, shownY, slideSeconds);
+    if (const auto button = _actionButton->componentBelow<Button>()) {
+        button->setInteractable(false); // it may come up below a finger that was on its way elsewhere
+        after(slideSeconds, button.get(), [button] { button->setInteractable(true); });
+    }
     after(slideSeconds + staySeconds, this, [this] { slideDown(); });
 }
 

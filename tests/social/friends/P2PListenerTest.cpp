@@ -89,6 +89,7 @@ TEST_F(P2PListenerTest, ListensOnlyToWhomAndWhenThePlayerWants) {
     EXPECT_EQ(toasts(), 0u);
     Game::Me()->personal()->set("enabled_toast", 0);
     receive("FREQ");
+    stage.perform("wait 1.2");
     // There is no such request any more.
     stage.perform("tap sharedToast/StateAction");
     stage.perform("until modalMessage");
