@@ -1,11 +1,13 @@
 #include "postgame/report/RewardManager.h"
 
 #include "contract/Currency.h"
+#include "core/contexts/Game.h"
 #include "data/markup/Amounts.h"
 #include "data/markup/Expressions.h"
 #include "data/markup/tokens/MarrowenMLLeaf.h"
 #include "engine/object/Register.h"
 #include "engine/value/Json.h"
+#include "game/scoring/StreakManager.h"
 
 using namespace engine;
 
@@ -63,6 +65,17 @@ void RewardManager::addToPowerupRewardML(const ML &ml) {
 void RewardManager::gotCollectionItem(const CollectionItem &item) {
     if (item.collectionID != 0)
         _collectionPieces.push_back(item);
+}
+
+RewardManager::ML RewardManager::stampedeRewardsOfWin() const {
+    ML rewards;
+    for (const ML &token : Helpers::TokensOf(_totalStampedeRewardsEarned))
+        addTo(rewards, token);
+    if (Game::Context<StreakManager>()->streakTwoReached())
+        for (const ML &token : Helpers::TokensOf(_stampedeModeMainML))
+            if (Helpers::IsCurrency(*token, Currency::TournamentPoints))
+                addTo(rewards, token);
+    return rewards;
 }
 
 std::string RewardManager::getStampedeRewardStringWithoutXP() const {

@@ -26,8 +26,9 @@ public:
     void addToPowerupRewardML(const ML &ml);
     void gotCollectionItem(const CollectionItem &item);
 
-    // Both are null until there is a first reward.
+    // These are null until there is a first reward.
     const ML &totalStampedeRewardsEarned() const { return _totalStampedeRewardsEarned; }
+    ML stampedeRewardsOfWin() const; // with the points that didn't lie on the cards: the server pays them for a win
     const ML &powerupRewardML() const { return _powerupRewardML; }
     const std::vector<CollectionItem> &collectionPieces() const { return _collectionPieces; }
 

@@ -17,7 +17,6 @@
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
 #include "events/schedule/EventSync.h"
-#include "game/scoring/StreakManager.h"
 #include "postgame/leaderboard/SharedBonusPoints.h"
 #include "postgame/minigames/MinigamesManager.h"
 #include "postgame/report/RewardManager.h"
@@ -172,14 +171,10 @@ void ModalPostGameNext::fillWonPowerups() {
         if (part)
             won->merge(part);
     // Of a stampede's points a loss keeps only a part.
-    for (const MarrowenML::ML &token : Helpers::TokensOf(rewards->totalStampedeRewardsEarned()))
+    const auto loot = _won ? rewards->stampedeRewardsOfWin() : rewards->totalStampedeRewardsEarned();
+    for (const MarrowenML::ML &token : Helpers::TokensOf(loot))
         if (_won || !Helpers::IsCurrency(*token, Currency::TournamentPoints))
             won->merge(token);
-    // Half of them lay on the cards, and the server pays the others.
-    if (_won && Game::Context<StreakManager>()->streakTwoReached())
-        for (const MarrowenML::ML &token : Helpers::TokensOf(rewards->stampedeModeMainML()))
-            if (Helpers::IsCurrency(*token, Currency::TournamentPoints))
-                won->merge(token);
     if (const int coins = Game::Context<LocalCoinManager>()->coinCount(); coins > 0)
         won->merge(MarrowenML::Make(ValueList{Helpers::AmountToken("currencies", Currency::Coins, coins)}));
     if (_won)

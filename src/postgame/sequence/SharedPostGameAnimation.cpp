@@ -236,7 +236,7 @@ void SharedPostGameAnimation::showChest() {
 }
 
 void SharedPostGameAnimation::showFireStreakBonus() {
-    if (const auto rewards = Game::Context<RewardManager>()->totalStampedeRewardsEarned())
+    if (const auto rewards = Game::Context<RewardManager>()->stampedeRewardsOfWin())
         SharedPostGameStreakReward::Make(rewards, step(&Self::showPuzzle));
     else
         showPuzzle();
