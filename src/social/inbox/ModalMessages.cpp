@@ -95,14 +95,22 @@ void ModalMessages::onFrame() {
         noteSeen();
 }
 
-// The server marks all at once, so it hears of them once the last one was seen.
+// The server marks all at once, also those that the game doesn't know yet. So it hears of them once the last one was
+// seen and there is no other, even if the player has left the inbox by then.
 void ModalMessages::noteSeen() {
     std::erase_if(_unseen, [this](int id) {
         const Object cell = cellOf(id);
         return (cell && _tray->shows(*cell)) || !(*Game::Me())["messages"]->get({id});
     });
-    if (_unseen.empty())
-        ServerBase::MessagesRead(LetterFolder::All, nullptr);
+    if (!_unseen.empty())
+        return;
+    ServerBase::MessagesSync([seen = _new](const auto &) {
+        const auto wasSeen = [&](const auto &letter) {
+            return letter->getInt("read_time") != 0 || seen.contains(letter->getInt("id"));
+        };
+        if (std::ranges::all_of(messages(), wasSeen))
+            ServerBase::MessagesRead(LetterFolder::All, nullptr);
+    });
 }
 
 void ModalMessages::showLetterFrom(const std::string &senderId) {
