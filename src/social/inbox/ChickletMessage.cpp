@@ -55,7 +55,8 @@ std::string ChickletMessage::RenderMessageBody(const MarrowenRow &row) {
     const Value vars = json::decode(row.getString("vars"));
     for (const auto [key, value] : vars.map()) {
         const std::string placeholder = "%" + std::string(key) + "%";
-        const std::string text = unicode::isolated(convert::toText(value));
+        const std::string text =
+            unicode::isolated(value.isNumber() ? Helpers::Grouped(value.number()) : convert::toText(value));
         for (auto at = body.find(placeholder); at != body.npos; at = body.find(placeholder, at + text.size()))
             body.replace(at, placeholder.size(), text);
     }
