@@ -32,6 +32,7 @@ namespace {
 constexpr float friction = 2;          // a glide keeps e^-2 of its speed after a second
 constexpr float springStrength = 12;   // content that went beyond an end is back after half a second
 constexpr float resistance = 0.55f;    // how much of its way the content follows a finger beyond an end, at first
+constexpr float linesPerNotch = 3;     // of the mouse wheel, as on other desktops
 constexpr float slowest = 10;          // a glide below this speed ends
 constexpr float catchingSpeed = 100;   // a touch on a list that moves faster only stops it
 constexpr float farBeyond = 20;        // from further beyond an end the spring brings other buttons below a finger,
@@ -283,7 +284,7 @@ glm::vec2 ScrollView::releaseSpeed() const {
 }
 
 void ScrollView::scroll(PointerEvent &event) {
-    glm::vec2 way = -event.wheel * _wheelSensitivity;
+    glm::vec2 way = -event.wheel * linesPerNotch * _wheelSensitivity;
     if (const Ref<ScrollView> view = viewFor(way); view != Ref<ScrollView>(this))
         return view->scroll(event);
     if (!scrolls(mainAxis(way)))

@@ -27,7 +27,7 @@ public:
     void setVertical(bool vertical) { _vertical = vertical; }
     bool inertia() const { return _inertia; }
     void setInertia(bool inertia);                               // off also ends the present glide
-    float wheelSensitivity() const { return _wheelSensitivity; } // units a notch
+    float wheelSensitivity() const { return _wheelSensitivity; } // units a line
     void setWheelSensitivity(float units) { _wheelSensitivity = units; }
 
     const Ref<SceneObject> &content() const { return _content; }

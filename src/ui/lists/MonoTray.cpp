@@ -49,7 +49,7 @@ REGISTER(MonoTray::Filter::Condition, Registered) {
 
 namespace {
 
-constexpr float unitsPerWheelNotch = 25;
+constexpr float unitsPerLine = 25;
 constexpr std::string_view templateKey = "_prefab";
 
 // The groups inside cells are the cells' own business.
@@ -68,7 +68,7 @@ Ref<LayoutGroup> findGroup(const SceneObject &object) {
 void MonoTray::created() {
     _r = object().componentAbove<ScrollView>();
     if (_r)
-        _r->setWheelSensitivity(unitsPerWheelNotch);
+        _r->setWheelSensitivity(unitsPerLine);
     updateMessages();
 }
 

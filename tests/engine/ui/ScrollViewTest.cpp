@@ -192,7 +192,7 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatCanFollow) {
     move(centre);
     Input::wheelTurned({0, -2});
     frame();
-    EXPECT_EQ(scrolled(view), 50);
+    EXPECT_EQ(scrolled(view), 150);
     EXPECT_EQ(changes, 1);
     Input::wheelTurned({0, 5});
     frame();
@@ -202,11 +202,11 @@ TEST_F(ScrollViewTest, TheWheelMovesWhatCanFollow) {
     move(centre + glm::vec2(600, 0));
     Input::wheelTurned({0, -2});
     frame();
-    EXPECT_EQ(scrolled(strip), 50);
+    EXPECT_EQ(scrolled(strip), 150);
     // Two fingers that move sideways on a trackpad.
     Input::wheelTurned({2, -0.5f});
     frame();
-    EXPECT_EQ(scrolled(strip), 100);
+    EXPECT_EQ(scrolled(strip), 300);
     move(centre);
     Input::wheelTurned({2, -0.5f});
     frame();
