@@ -129,8 +129,13 @@ void ModalPuzzle::showProgress() {
 
 void ModalPuzzle::populate(const EventSync::EventRef &e) {
     _type = e ? Puzzle(*e).type() : nullptr;
-    if (!_type)
+    if (!_type) { // the game hears of the next one only a while after the last has ended
+        after(1, this, [this] {
+            _puzzleDisplay->hardRefresh();
+            populate(Puzzle::RunningEvent());
+        });
         return;
+    }
     _event = e;
     showProgress();
 
