@@ -124,12 +124,27 @@ void InputField::write(std::string text, std::size_t caret) {
     change.raise(_text);
 }
 
+// Words that stood on lines of their own stay apart.
+static std::string inOneLine(std::string_view text) {
+    std::string line;
+    bool isBroken = false;
+    for (const char byte : text) {
+        if (byte == '\t' || byte == '\r' || byte == '\n') {
+            isBroken = !line.empty() && line.back() != ' ';
+            continue;
+        }
+        if (std::exchange(isBroken, false) && byte != ' ')
+            line += ' ';
+        line += byte;
+    }
+    return line;
+}
+
 void InputField::insert(std::string_view typed) {
-    static const Pattern isolates(R"([\x{2066}-\x{2069}])");  // come along with names; no character for a caret
-    static const Pattern breaks(R"((?<=\S)[\t\r\n]+(?=\S))"); // between words
+    static const Pattern isolates(R"([\x{2066}-\x{2069}])"); // come along with names; no character for a caret
     std::string added = isolates.replaceAll(unicode::clean(typed), "");
     if (!_multiline)
-        added = breaks.replaceAll(added, " ");
+        added = inOneLine(added);
     std::erase_if(added, [this](char byte) {
         return (byte >= 0 && byte < ' ' && !(_multiline && byte == '\n')) || byte == 0x7F;
     });
