@@ -57,7 +57,7 @@ constexpr std::int64_t ticketsOfNewcomersAndHour = 20;
 constexpr int ticketsOfHouseholdAndHour = 3; // of these, so that nobody uses them up
 
 // New players. Beyond this a sign-in is refused; inside a game there is no limit.
-constexpr int newPlayersOfHouseholdAndHour = 20;
+constexpr int newPlayersOfHouseholdAndHour = 70; // a school's first lesson: a class of sixty, a teacher, a few more
 
 // Texts and lists. What is longer is cut.
 constexpr std::int64_t linesOfLeaderboard = 100;

@@ -33,7 +33,9 @@ engine::Pixels middleSquare(const engine::Pixels &picture) {
 std::string repacked(std::string_view png) {
     Command::require(png.size() <= limits::avatarSize && png.starts_with("\x89PNG"), "no PNG of a fit size");
     try {
-        const auto bytes = middleSquare(engine::Pixels::decode(png, limits::avatarPixels)).encodePng();
+        const engine::Pixels square = middleSquare(engine::Pixels::decode(png, limits::avatarPixels));
+        Command::require(square.width <= AvatarSize::shorterSide, "no PNG of a fit size");
+        const auto bytes = square.encodePng();
         return {bytes.begin(), bytes.end()};
     } catch (const std::exception &) {
         throw Refusal("no PNG of a fit size");

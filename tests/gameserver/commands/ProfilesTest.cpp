@@ -27,8 +27,9 @@ protected:
 
 TEST_F(ProfilesTest, TakesOnlyAPngOfSaneSizeAndHandsOutItsPixels) {
     start();
-    for (const std::string &file : {std::string(), std::string("\xFF\xD8\xFF JPEG"), png(200, 200).substr(0, 60),
-                                    png(700, 700), png(8, 8) + std::string(gameserver::limits::avatarSize, 'x')})
+    for (const std::string &file :
+         {std::string(), std::string("\xFF\xD8\xFF JPEG"), png(200, 200).substr(0, 60), png(700, 700), png(300, 201),
+          png(8, 8) + std::string(gameserver::limits::avatarSize, 'x')})
         EXPECT_EQ(refusal("AvatarUpload", {{"avatar", file}}), "no PNG of a fit size") << file.size();
     EXPECT_EQ(image(), "0");
     EXPECT_EQ(download("avatars/1001-1.png").status, 404);
