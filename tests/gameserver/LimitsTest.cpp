@@ -82,7 +82,7 @@ TEST_F(LimitsTest, AFriendsLetterTakesThePlaceOfAStrangersNewest) {
     Client writer(*server, "writer");
     writer.start();
     const std::int64_t owner = std::stoll(client->id());
-    constexpr int strangers[] = {2, 3}, friendly = 5000, stranger = 6000;
+    constexpr int strangers[] = {2, 3, 4}, friendly = 5000, stranger = 6000;
     server->withPlayer(owner, [&](gameserver::Rows &rows, std::int64_t player) {
         rows.at({"user", player, "friends", std::to_string(friendly)}).set("state", "Friend");
         rows.at({"server", player, "messages", ""}).set("count", limits::letters);
@@ -93,8 +93,15 @@ TEST_F(LimitsTest, AFriendsLetterTakesThePlaceOfAStrangersNewest) {
     const Client::Fields letter{{"userId", client->id()}, {"message", "Howdy"}, {"replyTo", "-1"}};
     EXPECT_EQ(writer.ask("MessageCompose", letter)["refused"].text(), "the letter box is full");
     server->withPlayer(owner, [&](gameserver::Rows &rows, std::int64_t player) {
-        rows.at({"user", player, "friends", writer.id()}).set("state", "Friend");
+        for (const std::string &newFriend : {writer.id(), std::string("7")})
+            rows.at({"user", player, "friends", newFriend}).set("state", "Friend");
     });
+    // A neighbour writes back.
+    client->ask("MessageCompose", {{"userId", "7"}, {"message", "Howdy"}, {"replyTo", "-1"}});
+    clock.step(600);
+    client->ask("MessagesSync");
+    EXPECT_FALSE(client->rows("messages").contains("4"));
+    EXPECT_EQ(client->rows("messages").at(std::to_string(limits::letters + 1))["sender"].integer(), 7);
     for (const char *replaced : {"3", "2"}) {
         EXPECT_EQ(writer.ask("MessageCompose", letter)["refused"].text(), "");
         client->ask("MessagesSync");

@@ -46,7 +46,7 @@ void writeLetter(Command &command) {
                      "the earlier letters are still unread");
     Command::require(command.secret("letters_written").countInHour(command.now) <= limits::lettersOfPlayerAndHour,
                      "too many letters");
-    Command::require(Letter::makeRoom(command, other), "the letter box is full");
+    Command::require(Letter::makeRoom(command, other, command.player), "the letter box is full");
     // Only the recipient's own words are quoted back.
     const Row &answered = command.row("messages", command.text("replyTo"));
     const bool quotes = answered.number("sender") == other && answered.number("p2p") == 1;

@@ -68,15 +68,15 @@ void Letter::post(const Command &command, std::int64_t recipient) const {
         friends::deliver(command, letter);
 }
 
-bool Letter::makeRoom(const Command &command, std::int64_t recipient) {
+bool Letter::makeRoom(const Command &command, std::int64_t recipient, std::int64_t sender) {
     Letters box = command.rows.all("user", recipient, "messages");
     std::erase_if(box, [](const Row *letter) { return letter->number("sender") == 0; });
     if (replaceOldest(command, box))
         return true;
-    const auto isFriend = [&](std::int64_t sender) {
-        return friends::relation(command, recipient, sender) == friends::Relation::Friend;
+    const auto isFriend = [&](std::int64_t other) {
+        return friends::relation(command, recipient, other) == friends::Relation::Friend;
     };
-    if (!isFriend(command.player))
+    if (!isFriend(sender))
         return false;
     // If the oldest went, a flood would push out what an honest stranger wrote before it.
     std::ranges::sort(box, std::greater(), numberOf);

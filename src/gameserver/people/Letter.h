@@ -29,7 +29,7 @@ struct Letter {
 
     // For one more from a player or neighbour: in a full box the oldest that is done with goes, or for a friend of the
     // recipient the newest of a stranger. False without one.
-    static bool makeRoom(const Command &command, std::int64_t recipient);
+    static bool makeRoom(const Command &command, std::int64_t recipient, std::int64_t sender);
     // For one more about a gift: of too many the oldest that was read goes. False while too much else is unread: gifts
     // must not crowd out the letters that bring prizes.
     static bool makeRoomForGift(const Command &command, std::int64_t recipient);

@@ -18,7 +18,7 @@ void penFriends::receive(const Command &command, std::int64_t neighbour, const s
 void penFriends::settle(const Command &command) {
     plans::carryOutDue(command, plans::answers, secondsToAnswer, [&](const Row &waiting) {
         const std::int64_t neighbour = waiting.number("neighbour");
-        if (friends::isBlockedEitherWay(command, neighbour) || !Letter::makeRoom(command, command.player))
+        if (friends::isBlockedEitherWay(command, neighbour) || !Letter::makeRoom(command, command.player, neighbour))
             return false;
         const std::int64_t turn = command.secret("answered_letters").add("c", 1).number("c");
         Letter{.body = std::to_string(int(LetterText::NeighbourAnswer) + (neighbour + turn) % answers),

@@ -60,7 +60,7 @@ void pieceGifts::settle(const Command &command) {
         if (friends::isBlockedEitherWay(command, giver))
             return false;
         const Row &piece = command.row("collection_pieces", gift.place().key).add("amount", 1);
-        if (Letter::makeRoom(command, command.player))
+        if (Letter::makeRoom(command, command.player, giver))
             Letter{.body = keyOf(LetterText::GivenPiece),
                    .words = {{"giver", command.rows.at({"user", giver, "users", ""}).text("name")},
                              {"piece", puzzles::nameOf(piece)}},
