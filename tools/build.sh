@@ -66,8 +66,14 @@ build_alone() {
     install_missing || return
     (cd "$root" && { [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"; } &&
         cmake --build --preset "$preset" -j "$jobs" ${1:+--target "$@"}) 2>&1 | show_progress "Building Pellwick" "$log"
-    [ "${PIPESTATUS[0]}" = 0 ] && return
-    grep -vE '^(\[[0-9]+/[0-9]+\] |env CCACHE|: && )' "$log" | head -n 120 >&2
+    local status=${PIPESTATUS[0]}
+    # For developers; players have no use for them. One in a header comes again with every source that includes it.
+    [ "$preset" = release ] || awk '/warning:/ { lines = seen[$0]++ ? 0 : 3 } lines-- > 0' "$log" >&2
+    [ "$status" = 0 ] && return
+    # From the step that failed: those before it may have had any number of warnings.
+    local failure='/^FAILED: /,$p'
+    grep -q '^FAILED: ' "$log" || failure=p # CMake itself failed
+    sed -n "$failure" "$log" | grep -vE '^(\[[0-9]+/[0-9]+\] |env CCACHE|: && )' | head -n 120 >&2
     return 1
 }
 
