@@ -75,7 +75,6 @@ namespace {
 
 constexpr std::size_t mostStacked = 9;
 constexpr float restAfterTap = 0.5f;
-constexpr float hasteSeconds = 0.9f; // a quick player still taps the stack that was there, and means to buy nothing
 constexpr int longStreak = 6;
 
 Ref<SharedCard> makeBack(const Ref<SceneObject> &container) {
@@ -241,10 +240,12 @@ void SharedDeckArea::openBuyArea() {
     _buyAreaMoves.kill();
     _buyArea->setAlpha(0);
     _buyArea->setBlocksTaps(false);
-    _buyAreaMoves =
-        Sequence::make().append(fade(_buyArea, 1, 0.3f).ease(Ease::InQuad)).wait(hasteSeconds).call(this, [this] {
-            _buyArea->setBlocksTaps(true);
-        });
+    // A quick player still taps the stack that was there, and means neither to buy nor to leave.
+    constexpr float fadeSeconds = 0.3f;
+    _buyAreaMoves = Sequence::make()
+                        .append(fade(_buyArea, 1, fadeSeconds).ease(Ease::InQuad))
+                        .wait(TapPause::costly - fadeSeconds)
+                        .call(this, [this] { _buyArea->setBlocksTaps(true); });
     TapPause::UntilRest(_buyMoreButton->object());
     fanExtraCards();
     popLeaveSign();
