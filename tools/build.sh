@@ -70,10 +70,11 @@ build_alone() {
     # For developers; players have no use for them. One in a header comes again with every source that includes it.
     [ "$preset" = release ] || awk '/warning:/ { lines = seen[$0]++ ? 0 : 3 } lines-- > 0' "$log" >&2
     [ "$status" = 0 ] && return
-    # From the step that failed: those before it may have had any number of warnings.
-    local failure='/^FAILED: /,$p'
-    grep -q '^FAILED: ' "$log" || failure=p # CMake itself failed
-    sed -n "$failure" "$log" | grep -vE '^(\[[0-9]+/[0-9]+\] |env CCACHE|: && )' | head -n 120 >&2
+    # From the step that failed first: those before it may have had any number of warnings.
+    awk '/^FAILED: / { failed = 1 }
+        /^\[[0-9]+\/[0-9]+\] / { if (!failed) text = ""; next }
+        !/^(env CCACHE|: && )/ { text = text $0 "\n" }
+        END { printf "%s", text }' "$log" | head -n 120 >&2
     return 1
 }
 
