@@ -11,6 +11,7 @@
 #include "game/powerups/PowerupCatalogue.h"
 #include "game/views/SharedCard.h"
 #include "postgame/payouts/ChickletMLToken.h"
+#include "ui/input/TapPause.h"
 #include "ui/lists/MonoTray.h"
 
 using namespace engine;
@@ -74,6 +75,7 @@ void ChickletPocketCardSlot::showPrice() {
 void ChickletPocketCardSlot::animateButton(float delay) {
     _buyButton->setInteractable(true);
     moveAnchoredY(_buyTransform, 0, slideTime).delay(delay);
+    TapPause::On(_buyButton->object(), delay + TapPause::costly); // it comes by itself
 }
 
 void ChickletPocketCardSlot::rowUpdated() {

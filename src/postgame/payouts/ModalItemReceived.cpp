@@ -19,12 +19,15 @@
 
 using namespace engine;
 
+static constexpr float leavingTime = 0.5f;
+
 REGISTER(ModalItemReceived, MonoModal) {
     field("_fireworks", &ModalItemReceived::_fireworks).required();
     field("_singleDisplay", &ModalItemReceived::_singleDisplay).required();
     field("_multiDisplay", &ModalItemReceived::_multiDisplay).required();
     field("_gridDisplay", &ModalItemReceived::_gridDisplay).required();
     field("_claimButton", &ModalItemReceived::_claimButton).required();
+    field("_placeOfClaim", &ModalItemReceived::_placeOfClaim).required();
     field("_container", &ModalItemReceived::_container).required();
     field("_delay", &ModalItemReceived::_delay);
     field("_popSpeed", &ModalItemReceived::_popSpeed);
@@ -121,10 +124,21 @@ void ModalItemReceived::animateRewardsOut() {
     payout()->clear();
     _fireworks->setActive(false);
     // The counters shall be in the light when the icons land.
-    if (const auto blocker = object().component<ModalBlocker>(); blocker && blocker->blocker())
+    if (const auto blocker = object().component<ModalBlocker>(); blocker && blocker->blocker()) {
         fade(blocker->blocker()->component<Image>(), 0, 0.45f).ease(Ease::InQuad);
-    scale(_container, 0.001f, 0.5f).ease(Ease::InCubic).onComplete(this, [this] { close(); });
+        if (isOverPage())
+            keepPlaceOfClaim(blocker->blocker());
+    }
+    scale(_container, 0.001f, leavingTime).ease(Ease::InCubic).onComplete(this, [this] { close(); });
     after(0.3f, this, [this] { letTapsThrough(); });
+}
+
+// "Okay" may cover a price that nobody has seen yet. Whoever taps on until it has gone buys nothing: its place takes
+// taps for 0.4 seconds longer than the dialog exists. By the clock, since the shade's fade may be stopped.
+void ModalItemReceived::keepPlaceOfClaim(const Object &shade) {
+    _placeOfClaim->setParent(shade);
+    _placeOfClaim->setActive(true);
+    after(leavingTime + 0.4f, _placeOfClaim.get(), [place = _placeOfClaim] { place->destroy(); });
 }
 
 // One sees by now what lies behind. On a page that may be a price, and "Okay" still shows: there the shade keeps taps,

@@ -33,6 +33,7 @@ private:
     void popIn();
     void checkClaimed();
     void animateRewardsOut();
+    void keepPlaceOfClaim(const Object &shade);
     void letTapsThrough();
 
     Object _fireworks;
@@ -40,6 +41,7 @@ private:
     engine::Ref<MLDisplay> _multiDisplay;
     engine::Ref<MLDisplay> _gridDisplay;
     engine::Ref<engine::Button> _claimButton;
+    Object _placeOfClaim;
     Object _container;
     float _delay = 0.5f;     // seconds from one item to the next
     float _popSpeed = 0.75f; // seconds that one takes
