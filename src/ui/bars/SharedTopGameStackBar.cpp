@@ -18,6 +18,7 @@ struct SharedTopGameStackBar::StateStack : ParentState<SharedTopGameStackBar> {
 
 REGISTER(SharedTopGameStackBar, MonoStateMachine) {
     field("_bar", &SharedTopGameStackBar::_bar);
+    field("_label", &SharedTopGameStackBar::_label);
     method("tapBack", &SharedTopGameStackBar::tapBack);
     state<StateIdle>("StateIdle");
     state<StateStack>("StateStack");
@@ -36,6 +37,7 @@ void SharedTopGameStackBar::started() {
 }
 
 void SharedTopGameStackBar::onStackSizeChanged(int size) {
+    _label->setActive(size <= 1); // from further pages "back" leads only to the one before
     if (size == 0 && isIn<StateStack>())
         toState<StateIdle>();
     else if (size > 0 && isIn<StateIdle>())

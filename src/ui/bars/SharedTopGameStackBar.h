@@ -24,4 +24,5 @@ private:
     void slide(bool shown);
 
     Object _bar;
+    Object _label;
 };
