@@ -76,11 +76,6 @@ void spread(const Rect &area, std::vector<glm::vec2> &points) {
             points.emplace_back(area.x + across * area.width, area.y + up * area.height);
 }
 
-bool paints(const Object &object) {
-    const auto *graphic = object.activeComponent<Graphic>();
-    return graphic && !object.activeComponent<HitArea>() && graphic->tintedColour().alpha * opacity(object) >= faint;
-}
-
 // Points of the screen at which the object itself draws, or takes taps without drawing. A text draws at its letters.
 std::vector<glm::vec2> ownPoints(const Object &object) {
     std::vector<glm::vec2> points;
@@ -185,6 +180,11 @@ bool goesOn(char16_t edge, char16_t next, char16_t afterNext) {
 }
 
 } // namespace
+
+bool paints(const Object &object) {
+    const auto *graphic = object.activeComponent<Graphic>();
+    return graphic && !object.activeComponent<HitArea>() && graphic->tintedColour().alpha * opacity(object) >= faint;
+}
 
 bool isDrawn(const Object &object) {
     return anyPart(object, [](const Object &part) { return !ownPoints(part).empty(); });

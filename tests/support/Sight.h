@@ -14,6 +14,8 @@ namespace sight {
 using Object = engine::SceneObject;
 using Question = bool (*)(const Object &);
 
+// It draws something itself that one notices, wherever that is.
+bool paints(const Object &object);
 // Something of it is drawn on the screen and inside its masks, though it may lie behind something else.
 bool isDrawn(const Object &object);
 // It is drawn, and not wholly behind pictures that take taps, such as the shade of a dialog.

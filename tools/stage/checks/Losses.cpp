@@ -34,7 +34,7 @@ Losses::Losses(Stage &stage)
       _game(Game::Context<PlayState>()) {}
 
 void Losses::look() {
-    if (_commandsUnderWay > 0 || !ServerRequest::Queue().empty() || ServerRequest::ProcessResponsesPaused())
+    if (isBusy())
         _lastBusy = Time::unscaled();
     if (Game::Me())
         lookAtCounters();
@@ -77,8 +77,13 @@ void Losses::leaveGame(const std::function<void()> &way) {
     _mayLeave = false;
 }
 
+bool Losses::isBusy() const {
+    return _commandsUnderWay > 0 || !ServerRequest::Queue().empty() || ServerRequest::ProcessResponsesPaused();
+}
+
+// Whoever plays cards looks seldom: a command may have left since.
 bool Losses::isAtRest() const {
-    return Game::Me() && Time::unscaled() - _lastBusy >= calm;
+    return Game::Me() && !isBusy() && Time::unscaled() - _lastBusy >= calm;
 }
 
 void Losses::audit() {

@@ -28,6 +28,7 @@ public:
     void audit();
 
 private:
+    bool isBusy() const;
     void lookAtCounters();
     void lookAtGame();
     void onSceneReload();

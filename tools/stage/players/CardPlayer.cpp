@@ -2,6 +2,7 @@
 
 #include "clubs/chat/SharedChatClient.h"
 #include "core/contexts/Game.h"
+#include "editor/approval/ModalPostGameApproval.h"
 #include "engine/object/Scene.h"
 #include "game/autoplay/SensiblePlayer.h"
 #include "game/cards/DrawPile.h"
@@ -95,7 +96,10 @@ void CardPlayer::playToEnd() {
 
 void CardPlayer::awaitResult() {
     const auto game = Game::Context<PlayState>();
-    const auto hasCome = [&] { return !game || Scene::first<PostGameChoice>(); };
+    // The staff's test of a level has a result of its own.
+    const auto hasCome = [&] {
+        return !game || Scene::first<PostGameChoice>() || Scene::first<ModalPostGameApproval>();
+    };
     for (double waited = 0; !_driver.stepUntil(hasCome, 0.5); waited += 0.5) {
         if (waited > longestSequence)
             throw Failure("what follows the game doesn't end");

@@ -132,8 +132,16 @@ std::string inPercent(glm::vec2 point) {
 } // namespace
 
 Hand::Glance Hand::look(glm::vec2 point) {
-    const SceneObject *const seen = phantom(point);
-    return seen ? glance(*seen) : reach(point);
+    if (const SceneObject *const seen = phantom(point))
+        return glance(*seen);
+    for (const Ref<SceneObject> &hit : HitTest::all(point)) {
+        const SceneObject *const thing = sight::receiver(*hit);
+        if (thing && sight::isSeen(*thing))
+            return glance(*thing);
+        if (!thing && sight::paints(*hit)) // a shade that has faded away hides nothing
+            return {};
+    }
+    return {};
 }
 
 Hand::Glance Hand::reach(glm::vec2 point) {

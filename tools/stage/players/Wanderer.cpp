@@ -198,7 +198,7 @@ void Wanderer::playOn() {
 void Wanderer::goBackToLobby() {
     constexpr int mostPages = 20;
     for (int page = 0; page < mostPages; ++page) {
-        const auto found = sight::find("back/buttonBack", sight::isWithinReach);
+        const auto found = sight::find("buttonBack", sight::isWithinReach);
         const auto point = found.empty() ? std::nullopt : sight::tapPoint(*found.front());
         if (!point)
             return;
