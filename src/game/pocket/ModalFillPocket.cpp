@@ -159,6 +159,8 @@ ModalFillPocket::Answered ModalFillPocket::beginAsking(Answer answered, Callback
 void ModalFillPocket::showWaiting(bool waits) {
     showLine(waits ? _waiting : _pitch);
     _closeButton->setInteractable(waits || _pocketFillButton->interactable());
+    if (!waits && _toTown->isActive()) // the price comes back where "No, thanks" has been
+        TapPause::On(_pocketFillButton->object(), TapPause::costly);
     _pocketFillButton->object().setActive(!waits);
     _toTown->setActive(waits);
 }
