@@ -23,9 +23,9 @@ namespace stage {
 namespace {
 
 constexpr double frame = Driver::frameLength;
-constexpr std::array pauses{0.2, 0.3, 0.6, 1.0}; // between two taps at one point
-constexpr double reaction = 0.4;                 // whoever sees a change can't stop the finger sooner
-constexpr double onItsWay = 0.3;                 // the finger, when something changes
+constexpr std::array pauses{0.2, 0.3, 0.6, 1.0, 1.3}; // between two taps at one point; a payout leaves in 1.2
+constexpr double reaction = 0.4;                      // whoever sees a change can't stop the finger sooner
+constexpr double onItsWay = 0.3;                      // the finger, when something changes
 constexpr double calm = 2;
 constexpr double longestWatch = 6;
 constexpr double betweenGlances = 0.1;

@@ -12,6 +12,7 @@
 #include "engine/text/Text.h"
 #include "engine/value/Convert.h"
 #include "game/round/PlayState.h"
+#include "server/requests/ServerRequest.h"
 #include "tests/support/Sight.h"
 #include "tools/stage/Stage.h"
 #include "tools/stage/players/CardPlayer.h"
@@ -278,13 +279,15 @@ void Wanderer::rest() {
         pass(frame);
     if (_losses.isAtRest())
         _losses.audit();
+    else if (ServerRequest::ProcessResponsesPaused())
+        _stage.complaints().add("the server's answers are held back, and nothing lets them through");
     awaitResult();
 }
 
 // Sooner or later every player is patient, and closes what lies in the way.
 void Wanderer::awaitResult() {
     const auto game = Game::Context<PlayState>();
-    if (!game || !game->isDecided() || game->inWords() == "StateExiting" || connection() != Connection::Good)
+    if (!game || !game->isDecided() || connection() != Connection::Good)
         return;
     note("wait for the result");
     CardPlayer player(_stage.driver());
