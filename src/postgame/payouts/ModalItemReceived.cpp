@@ -37,11 +37,10 @@ REGISTER(ModalItemReceived, MonoModal) {
     state<StateGrid>("StateGrid");
 }
 
-// The lobby is none.
-static bool isOverPage() {
+// Elsewhere a price may lie behind "Okay": on a page, and at the table that of more cards.
+static bool isOverLobby() {
     const auto stack = ModalStack::Current();
-    const auto page = stack ? stack->top() : nullptr;
-    return page && !page.as<ModalLobby>();
+    return stack && stack->top() && stack->top().as<ModalLobby>();
 }
 
 // What is meant to be seen, with equal things added up.
@@ -126,7 +125,7 @@ void ModalItemReceived::animateRewardsOut() {
     // The counters shall be in the light when the icons land.
     if (const auto blocker = object().component<ModalBlocker>(); blocker && blocker->blocker()) {
         fade(blocker->blocker()->component<Image>(), 0, 0.45f).ease(Ease::InQuad);
-        if (isOverPage())
+        if (!isOverLobby())
             keepPlaceOfClaim(blocker->blocker());
     }
     scale(_container, 0.001f, leavingTime).ease(Ease::InCubic).onComplete(this, [this] { close(); });
@@ -141,11 +140,11 @@ void ModalItemReceived::keepPlaceOfClaim(const Object &shade) {
     after(leavingTime + 0.4f, _placeOfClaim.get(), [place = _placeOfClaim] { place->destroy(); });
 }
 
-// One sees by now what lies behind. On a page that may be a price, and "Okay" still shows: there the shade keeps taps,
-// so that whoever taps again, a little beside the first time, buys nothing.
+// One sees by now what lies behind. If that may be a price, the shade keeps taps for as long as "Okay" shows, so that
+// whoever taps again, a little beside the first time, buys nothing.
 void ModalItemReceived::letTapsThrough() {
     if (const auto taps = object().component<CanvasGroup>())
         taps->setBlocksTaps(false);
     if (const auto blocker = object().component<ModalBlocker>())
-        isOverPage() ? blocker->ignoreTaps() : blocker->letTapsThrough();
+        isOverLobby() ? blocker->letTapsThrough() : blocker->ignoreTaps();
 }
