@@ -26,6 +26,7 @@ constexpr double frame = Driver::frameLength;
 constexpr std::array pauses{0.2, 0.3, 0.6, 1.0, 1.3}; // between two taps at one point; a payout leaves in 1.2
 constexpr double reaction = 0.4;                      // whoever sees a change can't stop the finger sooner
 constexpr double onItsWay = 0.3;                      // the finger, when something changes
+constexpr float speck = 10;                           // pixels
 constexpr double calm = 2;
 constexpr double longestWatch = 6;
 constexpr double betweenGlances = 0.1;
@@ -102,13 +103,14 @@ bool letsTapsThrough(const SceneObject &object) {
     return false;
 }
 
-// What looks as if it took taps while it flies or fades away, and doesn't.
+// What looks as if it took taps while it flies or fades away, and doesn't. A speck is nothing to aim at.
 const SceneObject *phantom(glm::vec2 point) {
     const SceneObject *found = nullptr;
     sight::visit([&](const SceneObject &object) {
         const bool isOne =
             object.activeComponent<Afterimage>() || (sight::handlesTaps(object) && letsTapsThrough(object));
-        if (isOne && sight::shownBounds(object).contains(point) && sight::isSeen(object))
+        const Rect place = isOne ? sight::shownBounds(object) : Rect();
+        if (place.width > speck && place.height > speck && place.contains(point) && sight::isSeen(object))
             found = &object;
     });
     return found;
