@@ -48,7 +48,9 @@ Routine ModalShop::fill(int category) {
             wanted = cell;
     }
     _tray->setFilling(false);
-    TapPause::On(_tray->cellParent(), TapPause::costly); // a second tap on what has opened the store buys nothing
+    // A second tap on what has opened the store buys nothing, and prices go by until the wanted row is there.
+    constexpr float scrollTime = 1;
+    TapPause::On(_tray->cellParent(), wanted ? scrollTime + TapPause::surprise : TapPause::costly);
     if (wanted)
-        _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, 1);
+        _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, scrollTime);
 }
