@@ -212,9 +212,10 @@ std::string Hand::tap(glm::vec2 point, const std::string &why) {
 }
 
 void Hand::complain(const std::string &deeds, const Glance &aim, const Glance &hit) {
-    // A shade sells nothing: there a purchase goes on for which the player has just topped up. And where nothing was
-    // hit, something converts by itself.
-    if (!deeds.empty() && !hit.path.empty() && !hit.path.ends_with("/payoutShade") && !hit.path.ends_with("/shade"))
+    // A shade or a card on the table sells nothing: there a purchase goes on for which the player has just topped up.
+    // And where nothing was hit, something converts by itself.
+    const auto isHit = [&](std::string_view name) { return hit.path.ends_with(name); };
+    if (!deeds.empty() && !hit.path.empty() && !isHit("/payoutShade") && !isHit("/shade") && !isHit("/sharedPlayCard"))
         _stage.complaints().add("a tap that was meant for " + described(aim) + " hit " + described(hit) +
                                 ", and sent " + deeds);
 }

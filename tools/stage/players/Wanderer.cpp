@@ -275,11 +275,14 @@ void Wanderer::pressEditorKey() {
 }
 
 void Wanderer::rest() {
-    for (double waited = 0; waited < longestRest && !_losses.isAtRest(); waited += frame)
+    bool isHeldBack = true; // all the time
+    for (double waited = 0; waited < longestRest && !_losses.isAtRest(); waited += frame) {
         pass(frame);
+        isHeldBack &= ServerRequest::ProcessResponsesPaused();
+    }
     if (_losses.isAtRest())
         _losses.audit();
-    else if (ServerRequest::ProcessResponsesPaused())
+    else if (isHeldBack)
         _stage.complaints().add("the server's answers are held back, and nothing lets them through");
     awaitResult();
 }
