@@ -122,8 +122,20 @@ struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
                     run->resume();
                     finish(converter);
                 });
+                showInLobby(converter, board);
             },
             [&converter] { finish(converter); });
+    }
+    // The player may have opened a page before the answer came.
+    static void showInLobby(XPConverter &converter, const Ref<SharedAnimatedLeaderboard> &board) {
+        const auto lobby = converter.object().component<MainState>();
+        if (!lobby)
+            return;
+        board->object().setActive(false);
+        lobby->whenLobbyIsInFront(&converter, [board] {
+            if (board)
+                board->object().setActive(true);
+        });
     }
     static void finish(XPConverter &converter) {
         if (const auto lobby = Scene::first<ModalLobby>())
