@@ -115,27 +115,26 @@ struct XPConverter::StateTournamentXP : ParentState<XPConverter> {
              }});
     }
     static void showClimb(XPConverter &converter, int points) {
+        const auto tournament = EventSync::Current(EventType::SoloTournament);
         SharedAnimatedLeaderboard::MakeForCurrentEvent(
             EventType::SoloTournament, float(points), &converter,
-            [&converter](const Ref<SharedAnimatedLeaderboard> &board) {
+            [&converter, points, tournament](const Ref<SharedAnimatedLeaderboard> &board) {
+                // The player may have opened a page meanwhile, and stay there until all this is out of date.
+                const auto lobby = converter.object().component<MainState>();
+                if (lobby && !lobby->isLobbyInFront()) {
+                    board->object().destroy();
+                    return lobby->whenLobbyIsInFront(&converter, [&converter, points, tournament] {
+                        converter._tried.clear(); // as much as before may have come once more
+                        const bool isOver = EventSync::Current(EventType::SoloTournament) != tournament;
+                        isOver ? finish(converter) : showClimb(converter, points);
+                    });
+                }
                 board->hookEnd.add(&converter, [&converter](const Hook::Ref &run) {
                     run->resume();
                     finish(converter);
                 });
-                showInLobby(converter, board);
             },
             [&converter] { finish(converter); });
-    }
-    // The player may have opened a page before the answer came.
-    static void showInLobby(XPConverter &converter, const Ref<SharedAnimatedLeaderboard> &board) {
-        const auto lobby = converter.object().component<MainState>();
-        if (!lobby)
-            return;
-        board->object().setActive(false);
-        lobby->whenLobbyIsInFront(&converter, [board] {
-            if (board)
-                board->object().setActive(true);
-        });
     }
     static void finish(XPConverter &converter) {
         if (const auto lobby = Scene::first<ModalLobby>())
