@@ -9,6 +9,7 @@
 #include "data/markup/MarrowenMLNode.h"
 #include "data/tables/TypeRow.h"
 #include "engine/object/Register.h"
+#include "engine/ui/ScrollView.h"
 #include "platform/ads/AdPlayer.h"
 #include "platform/analytics/AnalyticsWrapper.h"
 #include "shop/items/Shelves.h"
@@ -18,8 +19,10 @@
 
 using namespace engine;
 
+// Other offers move to this place: the next one, and those of the shelves below when a row less is left here.
 static void leaveShelf(SceneObject &cell) {
-    TapPause::On(*cell.parent()); // the next offer moves to this place
+    const auto list = ScrollView::around(cell);
+    TapPause::On(list ? *list->content() : *cell.parent());
     cell.destroy();
 }
 

@@ -42,15 +42,16 @@ Routine ModalShop::fill(int category) {
     _tray->setFilling(true);
     MonoTray::Item wanted;
     for (const TieInDataSource &row : salesAndCategories()) {
+        TapPause::On(_tray->cellParent(), TapPause::costly); // a second tap on what has opened the store buys nothing
         co_await frame();
         const MonoTray::Item cell = _tray->addDefaultChicklet(row);
         if (row.type() && row.type()->id() == category)
             wanted = cell;
     }
     _tray->setFilling(false);
-    // A second tap on what has opened the store buys nothing, and prices go by until the wanted row is there.
+    if (!wanted)
+        co_return;
     constexpr float scrollTime = 1;
-    TapPause::On(_tray->cellParent(), wanted ? scrollTime + TapPause::surprise : TapPause::costly);
-    if (wanted)
-        _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, scrollTime);
+    TapPause::On(_tray->cellParent(), scrollTime + TapPause::surprise); // prices go by until the wanted row is there
+    _tray->scrollToChicklet(wanted, MonoTray::PlacementType::Center, nullptr, true, scrollTime);
 }
