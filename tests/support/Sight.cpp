@@ -25,7 +25,7 @@ namespace sight {
 
 namespace {
 
-constexpr float faint = 0.05f; // an opacity below which nobody notices a thing
+constexpr float faint = 0.1f; // an opacity below which nobody notices a thing
 
 float opacity(const Object &object) {
     float product = 1;
